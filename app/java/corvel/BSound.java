@@ -1,0 +1,4 @@
+package corvel;
+
+public class BSound {
+}

@@ -1,0 +1,32 @@
+# Debian's libraries, gathered by who needs them.
+
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+
+function(library_group name)
+  pkg_check_modules(${name} REQUIRED IMPORTED_TARGET ${ARGN})
+  add_library(libs::${name} ALIAS PkgConfig::${name})
+endfunction()
+
+library_group(platform sdl2 egl glesv2 freetype2 libpng libjpeg libwebp expat zlib)
+library_group(network libcurl openssl zlib minizip)
+library_group(media theoradec vorbisfile ogg tinyxml2 libxxhash minizip openssl)
+
+set(JAVA_HOME_CANDIDATES $ENV{JAVA_HOME} /usr/lib/jvm/default-java /usr/lib/jvm/java-17-openjdk-amd64)
+foreach(candidate ${JAVA_HOME_CANDIDATES})
+  if(NOT JAVA_ROOT AND EXISTS ${candidate}/include/jni.h)
+    set(JAVA_ROOT ${candidate})
+  endif()
+endforeach()
+if(NOT JAVA_ROOT)
+  message(FATAL_ERROR "No Java development kit found; ./play and ./check install one")
+endif()
+find_program(JAVAC javac HINTS ${JAVA_ROOT}/bin NO_DEFAULT_PATH REQUIRED)
+find_program(JAR jar HINTS ${JAVA_ROOT}/bin NO_DEFAULT_PATH REQUIRED)
+
+add_library(java INTERFACE)
+add_library(libs::java ALIAS java)
+target_include_directories(java SYSTEM INTERFACE ${JAVA_ROOT}/include ${JAVA_ROOT}/include/linux)
+# The virtual machine is loaded when the program starts, from the place the build found it in.
+target_compile_definitions(java INTERFACE JAVA_ROOT="${JAVA_ROOT}")
+target_link_libraries(java INTERFACE ${CMAKE_DL_LIBS} Threads::Threads)
