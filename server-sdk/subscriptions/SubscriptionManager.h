@@ -1,0 +1,9 @@
+#pragma once
+
+#include "server-sdk/Object.h"
+
+namespace VXN::Subscriptions {
+
+class SubscriptionManager : public Object {};
+
+} // namespace VXN::Subscriptions
