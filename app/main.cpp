@@ -1,6 +1,6 @@
-#include "engine/core/Log.h"
+#include "app/Gallery.h"
+#include "engine/host/Launcher.h"
 
-int main() {
-    engine::log("Tollmere");
-    return 0;
+int main(int argc, char** argv) {
+    return engine::launch(argc, argv, [] { return std::make_unique<GalleryApplication>(); });
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstddef>
 #include <numbers>
 
 namespace engine {
@@ -91,7 +92,7 @@ struct Vec3 {
     constexpr bool operator==(const Vec3&) const = default;
 };
 
-// Four columns, as GL takes them. Most hold plain 2D placements; see isFlat.
+// Four columns, as GL takes them.
 struct Mat4 {
     alignas(16) std::array<float, 16> m{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
@@ -100,8 +101,19 @@ struct Mat4 {
     Mat4& operator*=(const Mat4& right) { return *this = *this * right; }
     Mat4 inverse() const; // the unit matrix where there is none
 
-    // Whether points of the plane stay in it.
-    bool isFlat() const { return m[2] == 0 && m[6] == 0 && m[3] == 0 && m[7] == 0; }
+    // The product with a node's own placement, which nearly always keeps to the plane and then costs a third.
+    Mat4 placing(const Mat4& local) const {
+        const auto& l = local.m;
+        if (l[2] != 0 || l[6] != 0 || l[14] != 0) return *this * local;
+        Mat4 product;
+        for (size_t i = 0; i < 4; ++i) {
+            product.m[i] = m[i] * l[0] + m[4 + i] * l[1];
+            product.m[4 + i] = m[i] * l[4] + m[4 + i] * l[5];
+            product.m[8 + i] = m[8 + i];
+            product.m[12 + i] = m[i] * l[12] + m[4 + i] * l[13] + m[12 + i];
+        }
+        return product;
+    }
 
     Vec2 apply(Vec2 p) const { return {m[0] * p.x + m[4] * p.y + m[12], m[1] * p.x + m[5] * p.y + m[13]}; }
     Vec3 apply(Vec3 p) const;

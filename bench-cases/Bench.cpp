@@ -1,0 +1,64 @@
+#include "bench-cases/Bench.h"
+
+#include "engine/host/Window.h"
+#include "engine/scene/Stage.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+#include <limits>
+#include <string>
+#include <vector>
+
+namespace bench {
+
+namespace {
+
+std::vector<std::function<void()>>& cases() {
+    static std::vector<std::function<void()>> all;
+    return all;
+}
+
+double threadSeconds() {
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+double timeOf(const std::function<void()>& work) {
+    const double begin = threadSeconds();
+    work();
+    return threadSeconds() - begin;
+}
+
+} // namespace
+
+Case::Case(std::function<void()> run) { cases().push_back(std::move(run)); }
+
+void compare(std::string_view name, double limit, const std::function<void()>& work, const std::function<void()>& plain) {
+    constexpr int rounds = 15;
+    double best = std::numeric_limits<double>::max(), bestPlain = best;
+    work();
+    plain();
+    for (int i = 0; i < rounds; ++i) {
+        best = std::min(best, timeOf(work));
+        bestPlain = std::min(bestPlain, timeOf(plain));
+    }
+    const double ratio = best / std::max(bestPlain, 1e-9);
+    std::printf("%-64s %9.3f ms  ratio %.2f, at most %g%s\n", std::string(name).c_str(), best * 1000, ratio, limit, ratio > limit ? "  <- above" : "");
+    std::fflush(stdout);
+}
+
+} // namespace bench
+
+int main() {
+    engine::Window::setHeadless(true);
+    {
+        engine::Stage stage;
+        engine::Window::create("bench", {1280, 720});
+        stage.screen().setDesignSize({1280, 720}, engine::ResolutionPolicy::ShowAll);
+        for (const auto& run : bench::cases()) run();
+    }
+    engine::Window::close();
+    return 0;
+}

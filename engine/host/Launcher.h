@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Geometry.h"
+#include "engine/host/Application.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+// What the command line asked for.
+struct LaunchOptions {
+    std::string data;        // the app package's folder
+    std::string home;        // where the game writes; empty: the user's own folder
+    std::string touches;     // a script of touches and keys
+    std::string picture;     // a PNG of the last frame
+    Size window{1280, 591};
+    int frames = 0;          // 0: until the window is closed
+    unsigned seed = 0;       // 0: different each time
+    bool headless = false;
+
+    static const LaunchOptions& get();
+};
+
+// Runs an application from the command line to its end and answers the process's exit code.
+int launch(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& create);
+
+} // namespace engine

@@ -1,0 +1,177 @@
+#include "engine/render/Image.h"
+
+#include "engine/core/Color.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/files/Files.h"
+
+#include <jpeglib.h>
+#include <png.h>
+#include <webp/decode.h>
+
+#include <algorithm>
+#include <csetjmp>
+#include <cstring>
+
+namespace engine {
+
+namespace {
+
+// Larger than any screen; what claims more is damaged.
+constexpr int largestSide = 16384;
+
+bool isReasonable(int64_t width, int64_t height) {
+    return width > 0 && height > 0 && width <= largestSide && height <= largestSide;
+}
+
+std::unique_ptr<Image> decodePng(std::string_view bytes) {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    std::unique_ptr<Image> image;
+    if (png_image_begin_read_from_memory(&png, bytes.data(), bytes.size()) && isReasonable(png.width, png.height)) {
+        png.format = PNG_FORMAT_RGBA;
+        image = std::make_unique<Image>(static_cast<int>(png.width), static_cast<int>(png.height));
+        if (!png_image_finish_read(&png, nullptr, image->pixels(), 0, nullptr)) image = nullptr;
+    }
+    png_image_free(&png);
+    return image;
+}
+
+std::unique_ptr<Image> decodeWebp(std::string_view bytes) {
+    const auto* data = reinterpret_cast<const uint8_t*>(bytes.data());
+    int width = 0, height = 0;
+    if (!WebPGetInfo(data, bytes.size(), &width, &height) || !isReasonable(width, height)) return nullptr;
+    auto image = std::make_unique<Image>(width, height);
+    const size_t room = static_cast<size_t>(width) * height * 4;
+    return WebPDecodeRGBAInto(data, bytes.size(), image->pixels(), room, width * 4) ? std::move(image) : nullptr;
+}
+
+// The library reports errors by not returning; it jumps out instead.
+struct JpegErrors : jpeg_error_mgr {
+    std::jmp_buf out;
+    JpegErrors() {
+        jpeg_std_error(this);
+        error_exit = [](j_common_ptr common) { std::longjmp(static_cast<JpegErrors*>(common->err)->out, 1); };
+        output_message = [](j_common_ptr) {};
+    }
+};
+
+// Holds nothing that a jump would skip the destructor of.
+bool readJpeg(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::string_view bytes, std::vector<uint8_t>& rgb) {
+    if (setjmp(errors.out)) return false;
+    jpeg_create_decompress(&jpeg);
+    jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
+    jpeg_read_header(&jpeg, TRUE);
+    if (!isReasonable(jpeg.image_width, jpeg.image_height)) return false;
+    jpeg.out_color_space = JCS_RGB;
+    jpeg_start_decompress(&jpeg);
+    const size_t stride = size_t(jpeg.output_width) * 3;
+    rgb.resize(stride * jpeg.output_height);
+    while (jpeg.output_scanline < jpeg.output_height) {
+        unsigned char* row = &rgb[jpeg.output_scanline * stride];
+        jpeg_read_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_finish_decompress(&jpeg);
+    return true;
+}
+
+std::unique_ptr<Image> decodeJpeg(std::string_view bytes) {
+    jpeg_decompress_struct jpeg{};
+    JpegErrors errors;
+    jpeg.err = &errors;
+    std::vector<uint8_t> rgb;
+    const bool sound = readJpeg(jpeg, errors, bytes, rgb);
+    const int width = static_cast<int>(jpeg.output_width), height = static_cast<int>(jpeg.output_height);
+    jpeg_destroy_decompress(&jpeg);
+    if (!sound) return nullptr;
+    auto image = std::make_unique<Image>(width, height);
+    uint8_t* out = image->pixels();
+    for (size_t i = 0; i < rgb.size(); i += 3, out += 4) {
+        std::memcpy(out, &rgb[i], 3);
+        out[3] = 255;
+    }
+    return image;
+}
+
+std::vector<uint8_t> withoutAlpha(const Image& image) {
+    const size_t count = size_t(image.width()) * image.height();
+    std::vector<uint8_t> rgb(count * 3);
+    for (size_t i = 0; i < count; ++i) std::memcpy(&rgb[i * 3], image.pixels() + i * 4, 3);
+    return rgb;
+}
+
+} // namespace
+
+std::unique_ptr<Image> Image::decode(std::string_view bytes) {
+    if (bytes.starts_with("\x89PNG")) return decodePng(bytes);
+    if (bytes.starts_with("\xFF\xD8")) return decodeJpeg(bytes);
+    if (bytes.starts_with("RIFF") && bytes.substr(0, 12).ends_with("WEBP")) return decodeWebp(bytes);
+    return nullptr;
+}
+
+void Image::premultiply() {
+    for (size_t i = 0; i < pixels_.size(); i += 4) {
+        const uint8_t alpha = pixels_[i + 3];
+        if (alpha == 255) continue;
+        for (size_t part = i; part < i + 3; ++part) pixels_[part] = Color4::scale(pixels_[part], alpha);
+    }
+}
+
+void Image::flipRows() {
+    const size_t stride = size_t(width_) * 4;
+    for (int top = 0, bottom = height_ - 1; top < bottom; ++top, --bottom)
+        std::swap_ranges(&pixels_[top * stride], &pixels_[top * stride] + stride, &pixels_[bottom * stride]);
+}
+
+std::string Image::encodePng(bool withAlpha) const {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    png.width = static_cast<png_uint_32>(width_);
+    png.height = static_cast<png_uint_32>(height_);
+    png.format = withAlpha ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
+    const std::vector<uint8_t> rgb = withAlpha ? std::vector<uint8_t>() : withoutAlpha(*this);
+    const void* source = withAlpha ? pixels_.data() : rgb.data();
+    png_alloc_size_t size = 0;
+    if (!png_image_write_get_memory_size(png, size, 0, source, 0, nullptr)) return {};
+    std::string bytes(size, '\0');
+    if (!png_image_write_to_memory(&png, bytes.data(), &size, 0, source, 0, nullptr)) return {};
+    bytes.resize(size);
+    return bytes;
+}
+
+std::string Image::encodeJpg(int quality) const {
+    if (pixels_.empty()) return {};
+    jpeg_compress_struct jpeg{};
+    jpeg_error_mgr errors;
+    jpeg.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&jpeg);
+    unsigned char* memory = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&jpeg, &memory, &size);
+    jpeg.image_width = static_cast<JDIMENSION>(width_);
+    jpeg.image_height = static_cast<JDIMENSION>(height_);
+    jpeg.input_components = 3;
+    jpeg.in_color_space = JCS_RGB;
+    jpeg_set_defaults(&jpeg);
+    jpeg_set_quality(&jpeg, quality, TRUE);
+    jpeg_start_compress(&jpeg, TRUE);
+    std::vector<uint8_t> rgb = withoutAlpha(*this);
+    while (jpeg.next_scanline < jpeg.image_height) {
+        unsigned char* row = &rgb[size_t(jpeg.next_scanline) * width_ * 3];
+        jpeg_write_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_finish_compress(&jpeg);
+    std::string bytes(reinterpret_cast<char*>(memory), size);
+    jpeg_destroy_compress(&jpeg);
+    std::free(memory);
+    return bytes;
+}
+
+bool Image::save(const std::string& path, bool withAlpha) const {
+    const std::string bytes = lowerCase(path).ends_with(".png") ? encodePng(withAlpha) : encodeJpg();
+    if (!bytes.empty()) return Files::get().write(bytes, path);
+    logError("[Image::save] nothing to write to \"%s\"", path.c_str());
+    return false;
+}
+
+} // namespace engine

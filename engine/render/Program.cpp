@@ -1,0 +1,306 @@
+#include "engine/render/Program.h"
+
+#include "engine/core/Log.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Stage.h"
+
+#include <array>
+
+namespace engine {
+
+namespace {
+
+unsigned compile(unsigned kind, std::string_view text) {
+    const unsigned shader = glCreateShader(kind);
+    // What every desktop and phone compiler wants to hear first.
+    const std::string whole = (kind == GL_FRAGMENT_SHADER ? "precision mediump float;\n" : "") + std::string(text);
+    const char* source = whole.c_str();
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    int sound = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &sound);
+    if (sound) return shader;
+    std::array<char, 1024> reason{};
+    glGetShaderInfoLog(shader, reason.size(), nullptr, reason.data());
+    logError("[Program::create] %s shader: %s", kind == GL_VERTEX_SHADER ? "vertex" : "fragment", reason.data());
+    glDeleteShader(shader);
+    return 0;
+}
+
+constexpr std::string_view builtInUniforms[] = {"u_projection", "u_modelViewProjection", "u_texture", "u_time"};
+
+} // namespace
+
+RefPtr<Program> Program::create(std::string_view vertexText, std::string_view fragmentText) {
+    auto program = RefPtr<Program>::adopt(new Program);
+    program->rebuild(vertexText, fragmentText);
+    return program;
+}
+
+Program::~Program() {
+    if (name_) glDeleteProgram(name_);
+}
+
+bool Program::rebuild(std::string_view vertexText, std::string_view fragmentText) {
+    if (!vertexText.empty()) vertexText_ = vertexText;
+    if (!fragmentText.empty()) fragmentText_ = fragmentText;
+    if (name_) glDeleteProgram(name_);
+    name_ = 0;
+    userUniforms_.clear();
+    return link();
+}
+
+bool Program::link() {
+    const unsigned vertex = compile(GL_VERTEX_SHADER, vertexText_), fragment = compile(GL_FRAGMENT_SHADER, fragmentText_);
+    if (vertex && fragment) {
+        name_ = glCreateProgram();
+        glAttachShader(name_, vertex);
+        glAttachShader(name_, fragment);
+        glBindAttribLocation(name_, Position, "a_position");
+        glBindAttribLocation(name_, ColorAttribute, "a_color");
+        glBindAttribLocation(name_, TexCoord, "a_texCoord");
+        glLinkProgram(name_);
+    }
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    if (!name_) return false;
+
+    int linked = 0;
+    glGetProgramiv(name_, GL_LINK_STATUS, &linked);
+    if (!linked) {
+        std::array<char, 1024> reason{};
+        glGetProgramInfoLog(name_, reason.size(), nullptr, reason.data());
+        logError("[Program::create] link: %s", reason.data());
+        glDeleteProgram(name_);
+        name_ = 0;
+        return false;
+    }
+
+    projection_ = glGetUniformLocation(name_, "u_projection");
+    modelViewProjection_ = glGetUniformLocation(name_, "u_modelViewProjection");
+    texture_ = glGetUniformLocation(name_, "u_texture");
+    time_ = glGetUniformLocation(name_, "u_time");
+
+    int count = 0;
+    glGetProgramiv(name_, GL_ACTIVE_UNIFORMS, &count);
+    for (int i = 0; i < count; ++i) {
+        std::array<char, 256> name{};
+        int size = 0;
+        unsigned type = 0;
+        glGetActiveUniform(name_, static_cast<unsigned>(i), name.size(), nullptr, &size, &type, name.data());
+        if (std::find(std::begin(builtInUniforms), std::end(builtInUniforms), name.data()) != std::end(builtInUniforms)) continue;
+        userUniforms_.push_back({name.data(), glGetUniformLocation(name_, name.data()), type});
+    }
+    return true;
+}
+
+const Program::Uniform* Program::findUniform(std::string_view name) const {
+    for (const Uniform& uniform : userUniforms_)
+        if (uniform.name == name) return &uniform;
+    return nullptr;
+}
+
+void Program::use(const Mat4& projection, const Mat4& modelView) const {
+    glUseProgram(name_);
+    if (projection_ >= 0) glUniformMatrix4fv(projection_, 1, GL_FALSE, projection.m.data());
+    if (modelViewProjection_ >= 0) glUniformMatrix4fv(modelViewProjection_, 1, GL_FALSE, (projection * modelView).m.data());
+    if (texture_ >= 0) glUniform1i(texture_, 0);
+    if (time_ >= 0) glUniform1f(time_, static_cast<float>(Stage::get().time()));
+}
+
+// --- Values
+
+namespace {
+// One state a program, as long as anybody uses it.
+std::unordered_map<const Program*, ProgramState*>& sharedStates() {
+    static std::unordered_map<const Program*, ProgramState*> states;
+    return states;
+}
+} // namespace
+
+RefPtr<ProgramState> ProgramState::create(Program* program) {
+    if (!program) return nullptr;
+    auto state = RefPtr<ProgramState>::adopt(new ProgramState);
+    state->program_ = RefPtr<Program>(program);
+    return state;
+}
+
+RefPtr<ProgramState> ProgramState::getOrCreate(Program* program) {
+    if (!program) return nullptr;
+    if (const auto found = sharedStates().find(program); found != sharedStates().end()) return RefPtr<ProgramState>(found->second);
+    auto state = create(program);
+    state->shared_ = true;
+    sharedStates()[program] = state.get();
+    return state;
+}
+
+ProgramState::~ProgramState() {
+    if (shared_) sharedStates().erase(program_.get());
+}
+
+void ProgramState::set(std::string_view name, decltype(UniformValue::value) value) {
+    if (!program_->findUniform(name)) return;
+    auto found = uniforms_.find(name);
+    if (found == uniforms_.end()) found = uniforms_.emplace(name, UniformValue()).first;
+    found->second.value = std::move(value);
+}
+
+void ProgramState::setUniform(std::string_view name, RefPtr<Texture> value, std::string_view resourceID) {
+    set(name, std::move(value));
+    if (const auto found = uniforms_.find(name); found != uniforms_.end()) found->second.textureResourceID = resourceID;
+}
+
+const UniformValue* ProgramState::getUniform(std::string_view name) const {
+    static const UniformValue unset;
+    if (!program_->findUniform(name)) return nullptr;
+    const auto found = uniforms_.find(name);
+    return found == uniforms_.end() ? &unset : &found->second;
+}
+
+unsigned ProgramState::getUniformType(std::string_view name) const {
+    const auto* uniform = program_->findUniform(name);
+    return uniform ? uniform->type : 0;
+}
+
+void ProgramState::apply(const Mat4& projection, const Mat4& modelView) const {
+    program_->use(projection, modelView);
+    unsigned unit = 1; // 0 holds the node's own picture
+    for (const auto& [name, uniform] : uniforms_) {
+        const auto* declared = program_->findUniform(name);
+        if (!declared) continue;
+        const int location = declared->location;
+        if (const auto* whole = std::get_if<int>(&uniform.value)) glUniform1i(location, *whole);
+        else if (const auto* number = std::get_if<float>(&uniform.value)) glUniform1f(location, *number);
+        else if (const auto* pair = std::get_if<Vec2>(&uniform.value)) glUniform2f(location, pair->x, pair->y);
+        else if (const auto* texture = std::get_if<RefPtr<Texture>>(&uniform.value)) {
+            Stage::get().renderer().bindTexture(texture->get(), unit);
+            glUniform1i(location, static_cast<int>(unit++));
+        }
+    }
+}
+
+// --- Built-in programs
+
+namespace {
+
+constexpr std::string_view worldVertex = R"(
+attribute vec4 a_position;
+attribute vec4 a_color;
+attribute vec2 a_texCoord;
+uniform mat4 u_projection;
+varying vec4 v_color;
+varying vec2 v_texCoord;
+void main() {
+    gl_Position = u_projection * a_position;
+    v_color = a_color;
+    v_texCoord = a_texCoord;
+})";
+
+constexpr std::string_view ownSpaceVertex = R"(
+attribute vec4 a_position;
+attribute vec4 a_color;
+attribute vec2 a_texCoord;
+uniform mat4 u_modelViewProjection;
+varying vec4 v_color;
+varying vec2 v_texCoord;
+void main() {
+    gl_Position = u_modelViewProjection * a_position;
+    v_color = a_color;
+    v_texCoord = a_texCoord;
+})";
+
+constexpr std::string_view textured = R"(
+varying vec4 v_color;
+varying vec2 v_texCoord;
+uniform sampler2D u_texture;
+void main() { gl_FragColor = v_color * texture2D(u_texture, v_texCoord); })";
+
+constexpr std::string_view plain = R"(
+varying vec4 v_color;
+void main() { gl_FragColor = v_color; })";
+
+constexpr std::string_view grey = R"(
+varying vec4 v_color;
+varying vec2 v_texCoord;
+uniform sampler2D u_texture;
+void main() {
+    vec4 c = v_color * texture2D(u_texture, v_texCoord);
+    gl_FragColor = vec4(vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), c.a);
+})";
+
+constexpr std::string_view alphaTest = R"(
+varying vec4 v_color;
+varying vec2 v_texCoord;
+uniform sampler2D u_texture;
+void main() {
+    vec4 c = texture2D(u_texture, v_texCoord);
+    if (c.a <= 0.0) discard;
+    gl_FragColor = c * vec4(v_color.rgb * v_color.a, v_color.a);
+})";
+
+constexpr std::string_view labelText = R"(
+varying vec4 v_color;
+varying vec2 v_texCoord;
+uniform sampler2D u_texture;
+void main() { gl_FragColor = vec4(v_color.rgb, v_color.a * texture2D(u_texture, v_texCoord).a); })";
+
+struct BuiltIn {
+    bool ownSpace;
+    std::string_view fragment;
+};
+
+BuiltIn textsOf(BuiltInProgram kind) {
+    switch (kind) {
+    case BuiltInProgram::Textured: return {false, textured};
+    case BuiltInProgram::TexturedOwnSpace: return {true, textured};
+    case BuiltInProgram::Plain: return {false, plain};
+    case BuiltInProgram::PlainOwnSpace: return {true, plain};
+    case BuiltInProgram::Grey: return {false, grey};
+    case BuiltInProgram::TexturedAlphaTest: return {true, alphaTest};
+    case BuiltInProgram::LabelText: return {false, labelText};
+    case BuiltInProgram::LabelOutline: return {false, labelText};
+    case BuiltInProgram::LabelGlow: return {false, labelText};
+    }
+    return {false, textured};
+}
+
+} // namespace
+
+ProgramCache& ProgramCache::get() {
+    static ProgramCache cache;
+    return cache;
+}
+
+ProgramState* ProgramCache::builtInState(BuiltInProgram kind) {
+    auto& state = builtIn_[kind];
+    if (!state) {
+        const BuiltIn texts = textsOf(kind);
+        state = ProgramState::create(Program::create(builtInVertexText(texts.ownSpace), texts.fragment).get());
+    }
+    return state.get();
+}
+
+Program* ProgramCache::builtIn(BuiltInProgram kind) { return &builtInState(kind)->getProgram(); }
+
+std::string_view ProgramCache::builtInVertexText(bool ownSpace) const { return ownSpace ? ownSpaceVertex : worldVertex; }
+
+Program* ProgramCache::find(std::string_view key) const {
+    const auto found = programs_.find(key);
+    return found == programs_.end() ? nullptr : found->second.get();
+}
+
+Program* ProgramCache::add(std::string_view key, RefPtr<Program> program) {
+    return (programs_[std::string(key)] = std::move(program)).get();
+}
+
+void ProgramCache::remove(std::string_view key) {
+    if (const auto found = programs_.find(key); found != programs_.end()) programs_.erase(found);
+}
+
+void ProgramCache::clear() {
+    programs_.clear();
+    builtIn_.clear();
+}
+
+} // namespace engine

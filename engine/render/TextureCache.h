@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/core/RefCounted.h"
+#include "engine/render/Texture.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// Textures by the full path of their file, each held once.
+class TextureCache {
+public:
+    TextureCache();
+    ~TextureCache();
+
+    // Null, with a log line, where the file is missing or no picture.
+    Texture* addImage(std::string_view path);
+    Texture* addImage(const class Image& image, std::string_view key);
+    // By path as asked for, or by the file's name alone.
+    Texture* find(std::string_view path) const;
+    std::string getPath(const Texture& texture) const;
+    void remove(std::string_view path);
+    void remove(const Texture& texture);
+    // Drops what nobody but the cache holds.
+    void removeUnusedTextures();
+    void clear();
+    // A line for each texture, beginning with its quoted path, and one with their sum.
+    std::string getDescription() const;
+
+    // Decodes on other threads and answers on the main thread, null on failure.
+    // Several may wait for one file; each can be called off by its key and is then never called.
+    using Callback = std::function<void(Texture*)>;
+    void addImageAsync(std::string_view path, Callback callback, std::string_view key);
+    void unbindImageAsync(std::string_view key);
+    void setLoadingThreads(int count);
+
+private:
+    class Loader;
+    std::map<std::string, RefPtr<Texture>, std::less<>> textures_;
+    std::unique_ptr<Loader> loader_;
+};
+
+} // namespace engine

@@ -1,0 +1,76 @@
+#include "engine/scene/Stage.h"
+
+#include "engine/actions/ActionManager.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/SpriteFrame.h"
+#include "engine/render/TextureCache.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Scheduler.h"
+
+namespace engine {
+
+Stage::Stage()
+    : scheduler_(std::make_unique<Scheduler>()), actions_(std::make_unique<ActionManager>()),
+      events_(std::make_unique<EventDispatcher>()), renderer_(std::make_unique<Renderer>()),
+      textures_(std::make_unique<TextureCache>()), frames_(std::make_unique<SpriteFrameCache>()) {
+    current_ = this;
+}
+
+Stage::~Stage() {
+    // Nodes leave while everything they use is still there.
+    if (scene_ && scene_->isRunning()) scene_->onExit();
+    if (overlay_ && overlay_->isRunning()) overlay_->onExit();
+    scene_ = nextScene_ = nullptr;
+    overlay_ = nullptr;
+    releaseDeferred();
+    frames_->clear();
+    textures_->clear();
+    ProgramCache::get().clear();
+    current_ = nullptr;
+}
+
+void Stage::run(RefPtr<Scene> scene) {
+    if (!scene || scene_ == scene) return;
+    nextScene_ = std::move(scene);
+    if (!scene_) switchScene();
+}
+
+void Stage::switchScene() {
+    const RefPtr<Scene> old = std::exchange(scene_, std::exchange(nextScene_, nullptr));
+    if (old && old->isRunning()) {
+        old->onExit();
+        old->cleanup();
+    }
+    if (!scene_->isRunning()) scene_->onEnter();
+}
+
+void Stage::setOverlay(RefPtr<Node> node) {
+    const RefPtr<Node> old = std::exchange(overlay_, std::move(node));
+    if (old && old != overlay_) {
+        old->onExit();
+        old->cleanup();
+    }
+    if (overlay_ && !overlay_->isRunning()) overlay_->onEnter();
+}
+
+void Stage::frame(double seconds) {
+    if (!halted_) {
+        // Coming back after a long time is no reason to let it all happen at once.
+        seconds = std::min(seconds, longestFrame);
+        time_ += seconds;
+        events_->flushMoves();
+        scheduler_->tick(seconds);
+        actions_->tick(seconds);
+        if (nextScene_) switchScene();
+    }
+
+    renderer_->beginFrame();
+    if (scene_) scene_->visit(*renderer_, {});
+    if (overlay_) overlay_->visit(*renderer_, {});
+    renderer_->execute();
+    renderer_->endFrame();
+    releaseDeferred();
+}
+
+} // namespace engine
