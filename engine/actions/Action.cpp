@@ -13,18 +13,12 @@ void Action::startWithTarget(Node* target) {
     done_ = false;
 }
 
-void Action::update(double progress) {
-    done_ = progress >= 1;
-    report();
-}
-
 void Action::reset() {
     done_ = false;
-    report();
+    if (delegate_) report();
 }
 
 void Action::report() {
-    if (!delegate_) return;
     const RefPtr<Action> alive(this);
     delegate_->onActionDelegateActionUpdate(this, static_cast<float>(reportedDuration()), static_cast<float>(getElapsed()));
     if (delegate_ && isDone()) delegate_->onActionDelegateActionDone(this);
@@ -54,7 +48,7 @@ void InstantAction::update(double progress) {
     if (progress < 1 || isDone()) return;
     setDone(true);
     perform();
-    report();
+    if (getDelegate()) report();
 }
 
 } // namespace engine

@@ -34,7 +34,10 @@ public:
     // Moves on by a frame's time, already scaled.
     virtual void step(double seconds) = 0;
     // Shows the state at a progress from 0 to 1. The end marks the action as done.
-    virtual void update(double progress);
+    virtual void update(double progress) {
+        done_ = progress >= 1;
+        if (delegate_) report();
+    }
     virtual bool isDone() const { return done_; }
     // Back to the beginning, to be started again.
     virtual void reset();
@@ -58,8 +61,14 @@ protected:
     void setDone(bool done) { done_ = done; }
 
 private:
+    friend class ActionManager;
+
     Node* target_ = nullptr;
     ActionDelegate* delegate_ = nullptr;
+    // Of the manager: the node it runs on, its place in the list and the next of the same node.
+    Node* owner_ = nullptr;
+    Action* nextOfNode_ = nullptr;
+    size_t place_ = 0;
     float timeScale_ = 1;
     int tag_ = noTag;
     bool done_ = false;

@@ -2,39 +2,35 @@
 
 #include "engine/actions/Action.h"
 
-#include <memory>
-#include <unordered_map>
 #include <vector>
 
 namespace engine {
 
-// Runs the actions of all nodes, in the order in which their nodes first had one.
+// Runs the actions of all nodes in the order in which they were added.
 // Actions may stop themselves, others, or remove their nodes while they run.
 class ActionManager {
 public:
-    ActionManager();
+    ActionManager() = default;
     ~ActionManager();
+    ActionManager(const ActionManager&) = delete;
+    ActionManager& operator=(const ActionManager&) = delete;
 
-    void add(RefPtr<Action> action, Node& target, bool paused);
+    void add(RefPtr<Action> action, Node& target);
     void remove(Action& action);
     void removeAll(Node& target);
     void removeByTag(Node& target, int tag, bool all);
     Action* find(const Node& target, int tag) const;
     // A finishing action still counts while its last call-back runs.
     size_t count(const Node& target) const;
-    void setPaused(Node& target, bool paused);
 
+    // Actions of nodes that don't run, or are paused, wait.
     void tick(double seconds);
 
 private:
-    struct Run;
-    Run* runOf(const Node& target) const;
-    void step(Run& run, double seconds);
-    void stop(Run& run, size_t index);
     void sweep();
 
-    std::vector<std::unique_ptr<Run>> runs_;
-    std::unordered_map<const Node*, Run*> byNode_;
+    // Stopped actions leave gaps until the next tick is over. Each node leads to its own actions, as a chain.
+    std::vector<RefPtr<Action>> actions_;
     bool gaps_ = false;
 };
 

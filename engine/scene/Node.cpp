@@ -361,16 +361,12 @@ void Node::onExit() {
 
 void Node::pause() {
     paused_ = true;
-    if (!Stage::exists()) return;
-    if (hasSchedules_) Stage::get().scheduler().pause(this);
-    if (hasActions_) Stage::get().actions().setPaused(*this, true);
+    if (hasSchedules_ && Stage::exists()) Stage::get().scheduler().pause(this);
 }
 
 void Node::resume() {
     paused_ = false;
-    if (!Stage::exists()) return;
-    if (hasSchedules_) Stage::get().scheduler().resume(this);
-    if (hasActions_) Stage::get().actions().setPaused(*this, false);
+    if (hasSchedules_ && Stage::exists()) Stage::get().scheduler().resume(this);
 }
 
 void Node::cleanup() {
@@ -408,33 +404,33 @@ bool Node::isScheduled(std::string_view name) const {
 Action* Node::runAction(RefPtr<Action> action) {
     if (!action) return nullptr;
     Action* started = action.get();
-    Stage::get().actions().add(std::move(action), *this, !running_ || paused_);
+    Stage::get().actions().add(std::move(action), *this);
     return started;
 }
 
+// Without actions there is nothing to ask, and perhaps no stage any more.
+
 void Node::stopAction(Action* action) {
-    if (action && hasActions_ && Stage::exists()) Stage::get().actions().remove(*action);
+    if (action && firstAction_) Stage::get().actions().remove(*action);
 }
 
 void Node::stopActionByTag(int tag) {
-    if (hasActions_ && Stage::exists()) Stage::get().actions().removeByTag(*this, tag, false);
+    if (firstAction_) Stage::get().actions().removeByTag(*this, tag, false);
 }
 
 void Node::stopAllActionsByTag(int tag) {
-    if (hasActions_ && Stage::exists()) Stage::get().actions().removeByTag(*this, tag, true);
+    if (firstAction_) Stage::get().actions().removeByTag(*this, tag, true);
 }
 
 void Node::stopAllActions() {
-    if (hasActions_ && Stage::exists()) Stage::get().actions().removeAll(*this);
+    if (firstAction_) Stage::get().actions().removeAll(*this);
 }
 
 Action* Node::getActionByTag(int tag) const {
-    return hasActions_ && Stage::exists() ? Stage::get().actions().find(*this, tag) : nullptr;
+    return firstAction_ ? Stage::get().actions().find(*this, tag) : nullptr;
 }
 
-size_t Node::getNumberOfRunningActions() const {
-    return hasActions_ && Stage::exists() ? Stage::get().actions().count(*this) : 0;
-}
+size_t Node::getNumberOfRunningActions() const { return firstAction_ ? Stage::get().actions().count(*this) : 0; }
 
 // --- Drawing
 

@@ -162,6 +162,8 @@ public:
     virtual void onEnter();
     virtual void onExit();
     bool isRunning() const { return running_; }
+    // Whether its actions go on and its listeners hear.
+    bool isActive() const { return running_ && !paused_; }
     // Freezes the node's own schedules, actions and listeners, not its children's.
     virtual void pause();
     virtual void resume();
@@ -231,30 +233,32 @@ private:
     friend class EventDispatcher;
     friend class ActionManager;
 
-    // What drawing reads every frame comes first.
-    mutable Mat4 transform_;
+    // In the order of use, so that moving and drawing thousands of nodes touches little memory.
     Vec2 position_, anchor_;
     Size size_;
-    float scaleX_ = 1, scaleY_ = 1, rotationX_ = 0, rotationY_ = 0, skewX_ = 0, skewY_ = 0, tilt_ = 0;
-    float globalZ_ = 0;
-    int localZ_ = 0;
-    unsigned arrival_ = 0;
+    ListenerList<NodeListener> listeners_;
     mutable bool transformDirty_ = false;
-    bool childrenDirty_ = false, visible_ = true, running_ = false, paused_ = false;
-    bool cascadeOpacity_ = false, cascadeColor_ = false, opacityModifiesColor_ = false, followsParentSize_ = false;
+    bool followsParentSize_ = false, running_ = false, paused_ = false;
+    bool visible_ = true, childrenDirty_ = false;
+    bool cascadeOpacity_ = false, cascadeColor_ = false, opacityModifiesColor_ = false;
     uint8_t opacity_ = 255, displayedOpacity_ = 255;
     Color3 color_, displayedColor_;
-    // Spare the services a search for the many nodes that never use them.
-    bool hasSchedules_ = false, hasActions_ = false, hasEventListeners_ = false;
-
-    Node* parent_ = nullptr;
+    int localZ_ = 0;
+    float globalZ_ = 0;
     Children children_;
-    Vec2 relativePosition_;
-    int tag_ = noTag;
-    std::string name_;
-    ListenerList<NodeListener> listeners_;
-    std::vector<RefPtr<Component>> components_;
     RefPtr<ProgramState> programState_;
+    mutable Mat4 transform_;
+
+    float scaleX_ = 1, scaleY_ = 1, rotationX_ = 0, rotationY_ = 0, skewX_ = 0, skewY_ = 0, tilt_ = 0;
+    Node* parent_ = nullptr;
+    unsigned arrival_ = 0;
+    int tag_ = noTag;
+    // Spare the services a search for the many nodes that never use them.
+    bool hasSchedules_ = false, hasEventListeners_ = false;
+    Action* firstAction_ = nullptr;
+    Vec2 relativePosition_;
+    std::string name_;
+    std::vector<RefPtr<Component>> components_;
     RefPtr<RefCounted> userObject_;
 
     static inline unsigned treeVersion_ = 0;
