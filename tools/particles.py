@@ -7,31 +7,24 @@ import zlib
 
 
 def build(source: pathlib.Path, target: pathlib.Path):
-    """Every JSON file below source becomes a particle file at the same place below target, the data's root."""
-    for file in sorted(source.rglob("*.json")):
-        name = file.relative_to(source).with_suffix(".ptc")
-        (target / name).parent.mkdir(parents=True, exist_ok=True)
-        (target / name).write_bytes(pack(file, name.as_posix()))
-
-
-def pack(file: pathlib.Path, name: str) -> bytes:
-    description = json.loads(file.read_text())
-    description["name"] = name
+    target = target.with_suffix("")  # NAME.ptc.json becomes NAME.ptc
+    description = json.loads(source.read_text())
+    description["name"] = target.as_posix()
     stored = bytearray()
-    for kind in ("pictures", "atlases"):
-        for picture in description.get(kind, {}).values():
-            if "atlas" in picture:
-                continue
-            data = load_picture(file.parent / picture["file"], picture)
-            picture["width"], picture["height"] = picture_size(data)
-            if picture.get("inside", True):
-                del picture["file"]
-                picture["at"], picture["length"] = len(stored), len(data)
-                stored += data
+    for picture in [*description.get("pictures", {}).values(), *description.get("atlases", {}).values()]:
+        if "atlas" in picture:
+            continue
+        data = load_picture(source.parent / picture.pop("file"), picture)
+        picture["width"], picture["height"] = picture_size(data)
+        if "outside" in picture:
+            picture["file"] = picture.pop("outside")
+        else:
+            picture["at"], picture["length"] = len(stored), len(data)
+            stored += data
     text = json.dumps(description, separators=(",", ":")).encode()
     content = struct.pack("<I", len(text)) + text + stored
     header = struct.pack("<4sII", b"PTC1", 16 + len(content), zlib.crc32(content))
-    return header + struct.pack("<I", zlib.crc32(header)) + content
+    target.write_bytes(header + struct.pack("<I", zlib.crc32(header)) + content)
 
 
 def load_picture(file: pathlib.Path, picture: dict) -> bytes:

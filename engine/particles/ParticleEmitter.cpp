@@ -1,7 +1,9 @@
 #include "engine/particles/ParticleEmitter.h"
 
 #include <cstring>
+#include <new>
 #include <tuple>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -16,7 +18,7 @@ Vec2 turned(Vec2 v, float angle) {
 // Good to a thousandth, which no eye sees, at a fraction of the price.
 float quickSine(float angle) {
     float turns = angle * (0.5f / pi);
-    turns -= std::floor(turns + 0.5f);
+    turns -= static_cast<float>(static_cast<int>(turns + (turns < 0 ? -0.5f : 0.5f)));
     const float wave = 8 * turns - 16 * turns * std::abs(turns);
     return 0.225f * (wave * std::abs(wave) - wave) + wave;
 }
@@ -25,20 +27,24 @@ float unscaled(float scale) { return 1 / std::max(scale, 0.001f); }
 
 } // namespace
 
-// How places of particles become places on the screen.
+// What all particles of an emitter share while they are looked at. A copy, since the compiler must assume
+// that writing vertices changes everything else.
 struct ParticleEmitter::View {
     View(const ParticleEmitter& emitter, const Stand& stand)
-        : origin(stand.position + emitter.offset_ * stand.scale), scale(stand.scale),
+        : overLife(emitter.recipe_.overLife.data()), origin(stand.position + emitter.offset_ * stand.scale), scale(stand.scale),
           cos(std::cos(emitter.turned_) * scale), sin(std::sin(emitter.turned_) * scale),
-          gravity(emitter.recipe_.gravity * scale), sway(emitter.recipe_.sway * scale),
-          turns(emitter.recipe_.angle.high != emitter.recipe_.angle.low || emitter.recipe_.angle.high != 0
-              || emitter.recipe_.spin.high != 0 || emitter.recipe_.spin.low != 0),
-          sways(sway != Vec2()) {}
+          gravity(emitter.recipe_.gravity * (scale / 2)), sway(emitter.recipe_.sway * scale), swaySpeed(emitter.recipe_.swaySpeed),
+          tumble(emitter.recipe_.tumble), aligned(emitter.recipe_.aligned), turns(emitter.recipe_.turns()) {
+        for (int i = 0; i < Columns; ++i) columns[i] = emitter.columns_[i].data();
+    }
 
+    std::array<const float*, Columns> columns;
+    const ParticleEmitterRecipe::Moment* overLife;
     Vec2 origin;
     float scale, cos, sin;
     Vec2 gravity, sway;
-    bool turns, sways;
+    float swaySpeed, tumble;
+    bool aligned, turns;
 };
 
 // A particle as it is seen: its middle, and the ways from there to its right and upper side, for a square picture.
@@ -137,31 +143,31 @@ void ParticleEmitter::effectTurned(float by) {
     offset_ = turned(offset_, by);
 }
 
-inline ParticleEmitter::Sprite ParticleEmitter::sprite(size_t i, const View& view) const {
-    const auto of = [&](Column which) { return columns_[which].data()[i]; };
+[[gnu::always_inline]] inline ParticleEmitter::Sprite ParticleEmitter::sprite(const View& view, size_t i) {
+    const auto of = [&](Column which) { return view.columns[which][i]; };
     const float lived = of(Lived), age = lived * of(Life);
     const float step = lived * ParticleEmitterRecipe::moments;
     const int before = static_cast<int>(step);
-    const auto& a = recipe_.overLife[before];
-    const auto& b = recipe_.overLife[before + 1];
-    const float part = step - before;
+    const auto& a = view.overLife[before];
+    const auto& b = view.overLife[before + 1];
+    const float part = step - static_cast<float>(before);
     const float travel = a.travel + (b.travel - a.travel) * part;
 
     const Vec2 place(of(X) + of(WayX) * travel, of(Y) + of(WayY) * travel);
     Sprite sprite;
-    sprite.middle = {view.origin.x + place.x * view.cos - place.y * view.sin + view.gravity.x * age * age / 2,
-        view.origin.y + place.x * view.sin + place.y * view.cos + view.gravity.y * age * age / 2};
-    if (view.sways) {
-        const float swing = of(Swing) + age * recipe_.swaySpeed;
+    sprite.middle = {view.origin.x + place.x * view.cos - place.y * view.sin + view.gravity.x * age * age,
+        view.origin.y + place.x * view.sin + place.y * view.cos + view.gravity.y * age * age};
+    if (view.sway != Vec2()) {
+        const float swing = of(Swing) + age * view.swaySpeed;
         sprite.middle += {view.sway.x * quickSine(swing), view.sway.y * quickSine(swing * 0.7f + 1)};
     }
 
     const float half = of(Width) * (a.size + (b.size - a.size) * part) * view.scale / 2;
-    if (recipe_.aligned) {
+    if (view.aligned) {
         const float speed = (b.travel - a.travel) * ParticleEmitterRecipe::moments / of(Life);
         const Vec2 way(of(WayX) * speed, of(WayY) * speed);
-        const Vec2 heading(way.x * view.cos - way.y * view.sin + view.gravity.x * age,
-            way.x * view.sin + way.y * view.cos + view.gravity.y * age);
+        const Vec2 heading(way.x * view.cos - way.y * view.sin + view.gravity.x * 2 * age,
+            way.x * view.sin + way.y * view.cos + view.gravity.y * 2 * age);
         sprite.right = heading.normalized() * half;
     } else if (view.turns) {
         const float angle = of(Angle) + of(Spin) * age;
@@ -171,7 +177,7 @@ inline ParticleEmitter::Sprite ParticleEmitter::sprite(size_t i, const View& vie
     }
     sprite.up = {-sprite.right.y, sprite.right.x};
     // No two of them in step.
-    if (recipe_.tumble != 0) sprite.up *= quickSine(of(Swing) + age * recipe_.tumble * (1 + of(Swing) / 10));
+    if (view.tumble != 0) sprite.up *= quickSine(of(Swing) + age * view.tumble * (1 + of(Swing) / 10));
     return sprite;
 }
 
@@ -184,37 +190,46 @@ size_t ParticleEmitter::write(
     std::array<Face, ParticleEmitterRecipe::mostPictures> faces;
     for (size_t i = 0; i < recipe_.pictures.size(); ++i) {
         const ParticlePicture& picture = *recipe_.pictures[i];
-        faces[i] = {picture.placeToDraw(), static_cast<float>(picture.height) / picture.width};
+        faces[i] = {picture.placeToDraw(), static_cast<float>(picture.height) / static_cast<float>(picture.width)};
     }
-
-    const View view(*this, stand);
     const auto corner = [&](Vec2 place, uint32_t color, float u, float v) {
-        const ParticleVertex vertex{place.x, place.y, color, u, v};
-        std::memcpy(to, &vertex, sizeof vertex);
+        new (to) ParticleVertex{place.x, place.y, color, u, v};
         to += stride;
     };
-    size_t written = 0;
+
+    const View view(*this, stand);
+    const auto* colors = recipe_.colors.data();
     const size_t count = columns_[Lived].size();
+    ParticleBatch batch{-1, recipe_.blend, 0, 0};
+    if (!batches.empty()) batch.first = batches.back().first + batches.back().count;
+    const auto finish = [&] {
+        if (batch.count == 0) return;
+        if (!batches.empty() && batches.back().atlas == batch.atlas && batches.back().blend == batch.blend) batches.back().count += batch.count;
+        else batches.push_back(batch);
+        batch.first += std::exchange(batch.count, 0);
+    };
+    size_t written = 0;
     for (size_t i = 0; i < count && written < room; ++i) {
-        const float lived = columns_[Lived][i];
+        const float lived = view.columns[Lived][i];
         if (lived >= 1) continue;
-        const auto look = static_cast<size_t>(columns_[Look][i]);
-        const Face& face = faces[look % faces.size()];
-        const uint32_t color = recipe_.colors[look / faces.size()][static_cast<size_t>(lived * ParticleEmitterRecipe::shades)];
-        if (batches.empty() || batches.back().atlas != face.place.atlas || batches.back().blend != recipe_.blend) {
-            const int first = batches.empty() ? 0 : batches.back().first + batches.back().count;
-            batches.push_back({face.place.atlas, recipe_.blend, first, 0});
+        const int look = static_cast<int>(view.columns[Look][i]);
+        const Face& face = faces[look % ParticleEmitterRecipe::mostPictures];
+        const uint32_t color = colors[look / ParticleEmitterRecipe::mostPictures][static_cast<int>(lived * ParticleEmitterRecipe::shades)];
+        if (face.place.atlas != batch.atlas) {
+            finish();
+            batch.atlas = face.place.atlas;
         }
-        ++batches.back().count;
+        ++batch.count;
         ++written;
 
-        const auto [middle, right, flatUp] = sprite(i, view);
+        const auto [middle, right, flatUp] = sprite(view, i);
         const Vec2 up = flatUp * face.height;
         corner(middle - right - up, color, face.place.left, face.place.bottom);
         corner(middle + right - up, color, face.place.right, face.place.bottom);
         corner(middle + right + up, color, face.place.right, face.place.top);
         corner(middle - right + up, color, face.place.left, face.place.top);
     }
+    finish();
     return written;
 }
 
@@ -222,7 +237,7 @@ void ParticleEmitter::growBox(const Stand& stand, Vec2& low, Vec2& high) const {
     const View view(*this, stand);
     for (size_t i = 0; i < columns_[Lived].size(); ++i) {
         if (columns_[Lived][i] >= 1) continue;
-        const auto [middle, right, up] = sprite(i, view);
+        const auto [middle, right, up] = sprite(view, i);
         const float reach = right.length() * std::numbers::sqrt2_v<float>;
         low = {std::min(low.x, middle.x - reach), std::min(low.y, middle.y - reach)};
         high = {std::max(high.x, middle.x + reach), std::max(high.y, middle.y + reach)};

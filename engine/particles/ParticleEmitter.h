@@ -65,7 +65,7 @@ private:
 
     void give(float age, const Stand& stand);
     void removeDead();
-    Sprite sprite(size_t index, const View& view) const;
+    static Sprite sprite(const View& view, size_t index);
     float random() { return static_cast<float>((seed = seed * 1664525 + 1013904223) >> 8) / (1 << 24); }
     float random(ParticleEmitterRecipe::Range range) { return range.low + (range.high - range.low) * random(); }
 

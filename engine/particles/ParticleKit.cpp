@@ -1,7 +1,7 @@
 #include "engine/particles/ParticleKit.h"
 
-#include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/files/Files.h"
 #include "engine/particles/ParticleAtlases.h"
 #include "engine/particles/ParticleEffect.h"
 #include "engine/particles/ParticleFile.h"
@@ -9,8 +9,6 @@
 #include <zlib.h>
 
 #include <cstring>
-#include <fstream>
-#include <iterator>
 #include <optional>
 
 namespace engine {
@@ -389,9 +387,9 @@ int Magic_EmitterToInterval1(int emitter, const char* path, float speed) {
         toInterval1(found->effect, kept, speed);
         return Magic_Done;
     }
-    if (std::ifstream file(path, std::ios::binary); file) kept.assign(std::istreambuf_iterator<char>(file), {});
-    if (toInterval1(found->effect, kept, speed) == Kept::Anew)
-        if (!(std::ofstream(path, std::ios::binary) << kept)) logError("Magic_EmitterToInterval1: can't write %s", path);
+    Files& files = Files::get();
+    if (files.exists(path)) kept = files.readBytes(path);
+    if (toInterval1(found->effect, kept, speed) == Kept::Anew) files.write(kept, path);
     return Magic_Done;
 }
 

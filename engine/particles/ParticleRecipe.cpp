@@ -118,7 +118,7 @@ ParticleEmitterRecipe readEmitter(const Value& source, const ParticlePictures& p
     Value::List names = source["picture"].asList();
     if (names.empty()) names.push_back(source["picture"]);
     for (const Value& name : names)
-        if (const auto found = pictures.find(name.asText()); found != pictures.end() && emitter.pictures.size() < ParticleEmitterRecipe::mostPictures)
+        if (const auto found = pictures.find(name.asText()); found != pictures.end() && std::ssize(emitter.pictures) < ParticleEmitterRecipe::mostPictures)
             emitter.pictures.push_back(found->second);
 
     emitter.blend = blend(source["blend"].asText());

@@ -46,7 +46,7 @@ struct ParticleEmitterRecipe {
     };
     static constexpr int moments = 64; // steps of a life
     static constexpr int shades = 256;
-    static constexpr size_t mostPictures = 16;
+    static constexpr int mostPictures = 16;
 
     std::vector<std::shared_ptr<ParticlePicture>> pictures; // each particle shows one of them
     ParticleBlend blend = ParticleBlend::Normal;
@@ -69,6 +69,8 @@ struct ParticleEmitterRecipe {
     float swaySpeed = 0;
 
     bool followsPosition = false, followsDirection = false; // living particles, when the effect moves or turns
+
+    bool turns() const { return angle.low != 0 || angle.high != 0 || spin.low != 0 || spin.high != 0; }
 
     std::array<Moment, moments + 1> overLife;
     std::vector<std::array<uint32_t, shades>> colors; // over life, one row for each tint; bytes in the order RGBA
