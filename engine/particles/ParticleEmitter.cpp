@@ -84,10 +84,9 @@ size_t ParticleEmitter::living() const {
 
 void ParticleEmitter::removeDead() {
     const float* lived = columns_[Lived].data();
-    size_t kept = 0;
     for (int which = Columns - 1; which >= 0; --which) { // Lived is asked by all others and goes last
         float* column = columns_[which].data();
-        kept = 0;
+        size_t kept = 0;
         for (size_t i = 0; i < columns_[which].size(); ++i) {
             const bool alive = lived[i] < 1;
             column[kept] = column[i];
@@ -143,6 +142,7 @@ void ParticleEmitter::effectTurned(float by) {
     offset_ = turned(offset_, by);
 }
 
+// Inlined by force: handing the result through memory would cost as much as computing it.
 [[gnu::always_inline]] inline ParticleEmitter::Sprite ParticleEmitter::sprite(const View& view, size_t i) {
     const auto of = [&](Column which) { return view.columns[which][i]; };
     const float lived = of(Lived), age = lived * of(Life);
@@ -204,7 +204,8 @@ size_t ParticleEmitter::write(
     if (!batches.empty()) batch.first = batches.back().first + batches.back().count;
     const auto finish = [&] {
         if (batch.count == 0) return;
-        if (!batches.empty() && batches.back().atlas == batch.atlas && batches.back().blend == batch.blend) batches.back().count += batch.count;
+        const bool goesOn = !batches.empty() && batches.back().atlas == batch.atlas && batches.back().blend == batch.blend;
+        if (goesOn) batches.back().count += batch.count;
         else batches.push_back(batch);
         batch.first += std::exchange(batch.count, 0);
     };

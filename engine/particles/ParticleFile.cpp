@@ -50,7 +50,7 @@ size_t ParticleFile::storedLength(std::span<const uint8_t, headerSize> header) {
 
 std::unique_ptr<ParticleFile> ParticleFile::read(std::span<const uint8_t> bytes, std::string_view name) {
     const auto refuse = [&](const char* why) {
-        logError("Particle file %.*s: %s", static_cast<int>(name.size()), name.data(), why);
+        logError("[ParticleFile] %s: %s", name.empty() ? "bytes in memory" : std::string(name).c_str(), why);
         return nullptr;
     };
     if (bytes.size() < headerSize + 4) return refuse("too short");
@@ -83,7 +83,7 @@ void ParticleFile::readPictures(const Value& description, std::string_view store
         const Value& atlas = source["atlas"];
         auto picture = atlas.isNull() ? readPicture(source, stored) : readPart(source["part"].asList(), sheets[atlas.asText()]);
         if (picture) pictures_[name] = std::move(picture);
-        else logError("Particle file %s: picture \"%s\" is damaged", name_.c_str(), name.c_str());
+        else logError("[ParticleFile] %s: picture \"%s\" is damaged", name_.c_str(), name.c_str());
     }
 }
 

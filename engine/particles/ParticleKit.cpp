@@ -163,7 +163,8 @@ Kept toInterval1(ParticleEffect& effect, std::string& kept, float speed) {
     if (kept.size() > sizeof header) {
         std::memcpy(&header, kept.data(), sizeof header);
         const std::string_view state = std::string_view(kept).substr(sizeof header);
-        const bool fits = header.fingerprint == effect.recipe().fingerprint && header.speed == speed && header.checksum == checksum(state);
+        const bool fits = header.fingerprint == effect.recipe().fingerprint && header.speed == speed
+            && header.checksum == checksum(state);
         if (fits && effect.restore(state)) return Kept::Used;
     }
     effect.restartAtStart(speed);
@@ -185,7 +186,7 @@ int Magic_StreamOpenMemory(const void* bytes, size_t length, int mode) {
     if (mode == Magic_StreamWrite) return kit().streams.add({{}, {}, true});
     const auto* first = static_cast<const uint8_t*>(bytes);
     if (mode != Magic_StreamRead || !first) return 0;
-    if (length == 0) length = ParticleFile::storedLength(std::span<const uint8_t, ParticleFile::headerSize>(first, ParticleFile::headerSize));
+    if (length == 0) length = ParticleFile::storedLength(std::span(first, ParticleFile::headerSize).first<ParticleFile::headerSize>());
     return length > 0 ? kit().streams.add({{first, length}, {}, false}) : 0;
 }
 
@@ -497,7 +498,10 @@ int Magic_GetRenderArrayData(int arrays, int index, MagicRenderArray& data) {
 int Magic_SetRenderArrayData(int arrays, int index, void* buffer, int offset, int stride) {
     MagicRenderArray needed;
     if (Magic_GetRenderArrayData(arrays, index, needed) != Magic_Done || !buffer || stride < needed.elementSize) return Magic_Nothing;
-    kit().drawing.arrays[index] = {static_cast<std::byte*>(buffer) + offset, stride};
+    std::byte* to = static_cast<std::byte*>(buffer) + offset;
+    constexpr size_t alignment = alignof(ParticleVertex);
+    if (index == 0 && (reinterpret_cast<uintptr_t>(to) % alignment != 0 || stride % alignment != 0)) return Magic_Nothing;
+    kit().drawing.arrays[index] = {to, stride};
     return Magic_Done;
 }
 

@@ -117,9 +117,9 @@ ParticleEmitterRecipe readEmitter(const Value& source, const ParticlePictures& p
     ParticleEmitterRecipe emitter;
     Value::List names = source["picture"].asList();
     if (names.empty()) names.push_back(source["picture"]);
+    if (names.size() > ParticleEmitterRecipe::mostPictures) names.resize(ParticleEmitterRecipe::mostPictures);
     for (const Value& name : names)
-        if (const auto found = pictures.find(name.asText()); found != pictures.end() && std::ssize(emitter.pictures) < ParticleEmitterRecipe::mostPictures)
-            emitter.pictures.push_back(found->second);
+        if (const auto found = pictures.find(name.asText()); found != pictures.end()) emitter.pictures.push_back(found->second);
 
     emitter.blend = blend(source["blend"].asText());
     emitter.from = number(source["from"], 0, 0, duration);
@@ -176,7 +176,7 @@ std::shared_ptr<const ParticleRecipe> readParticleRecipe(
         if (recipe->emitters.size() == mostEmitters) break;
         ParticleEmitterRecipe read = readEmitter(emitter, pictures, recipe->duration);
         if (read.pictures.empty()) {
-            logError("Particle effect \"%s\": an emitter names no picture of its file", name.c_str());
+            logError("[ParticleRecipe] effect \"%s\": an emitter names no picture of its file", name.c_str());
             continue;
         }
         recipe->longestLife = std::max(recipe->longestLife, read.life.high);

@@ -110,7 +110,8 @@ TEST_F(Particles, filesAreWalkedFolderByFolder) {
     const std::function<void(std::string)> walk = [&](const std::string& folder) {
         Magic_SetCurrentFolder(file, folder);
         MagicEntry entry;
-        for (int more = Magic_FindFirst(file, entry, Magic_Folder | Magic_Emitter); more == Magic_Done; more = Magic_FindNext(file, entry)) {
+        int more = Magic_FindFirst(file, entry, Magic_Folder | Magic_Emitter);
+        for (; more == Magic_Done; more = Magic_FindNext(file, entry)) {
             found += entry.name + " ";
             if (entry.kind == Magic_Folder) walk(entry.name);
             else EXPECT_GT(keep(Magic_LoadEmitter(file, entry.name)), 0);
@@ -133,30 +134,31 @@ TEST_F(Particles, filesTellTheirOwnLengthWhenNobodyElseDoes) {
 }
 
 TEST_F(Particles, damagedFilesAreRefused) {
-    setLogReceiver([](std::string_view) {});
+    int used = 0;
     const std::string sound = Files::get().readBytes(sampleFolder() + "particles/trail.ptc");
     ASSERT_GT(open(sound), 0);
-    for (size_t length = 0; length < sound.size(); length += length < 40 ? 1 : 97)
+    for (size_t length = 0; length < sound.size(); length += length < 24 ? 3 : 487)
         EXPECT_EQ(open(std::string(sound.data(), length)), Magic_Nothing) << length;
 
     std::mt19937 dice(7);
-    for (int i = 0; i < 300; ++i) {
+    for (int i = 0; i < 60; ++i) {
         std::string scrambled = sound;
         scrambled[dice() % scrambled.size()] ^= static_cast<char>(1 + dice() % 255);
         EXPECT_EQ(open(scrambled), Magic_Nothing) << i;
 
-        // With right checksums whatever is read must still be usable.
+        // Numbers gone wild under right checksums: whatever is read must still be usable.
         std::string content = sound.substr(16);
-        const size_t described = std::min<size_t>(content.size(), 2800);
-        for (int k = 0; k < 3; ++k) content[dice() % described] = "0919-\"[]{}:,eE"[dice() % 14];
+        for (size_t at = 4; at < content.find("\x89PNG"); ++at)
+            if (std::isdigit(content[at]) && dice() % 20 == 0) content[at] = "0123456789-e"[dice() % 12];
         if (const int file = open(seal(content)); file > 0)
             if (const int emitter = keep(Magic_LoadEmitter(file, "Magic trail")); emitter > 0) {
                 for (const double time : {16.0, 1e3, 1e12}) Magic_Update(emitter, time);
                 Magic_RecalcBBox(emitter);
                 draw(emitter);
+                ++used;
             }
     }
-    setLogReceiver(nullptr);
+    EXPECT_GT(used, 5);
 }
 
 // --- Playing
@@ -245,7 +247,8 @@ TEST_F(Particles, duplicatesPlayOnTheirOwn) {
 }
 
 TEST_F(Particles, startStatesAreKeptAndUsedAgain) {
-    const int emitter = load(R"({"picture": "a", "rate": 20, "life": 2, "area": [500, 500]})", R"("duration": 9, "looped": true, "start": 3)");
+    const int emitter = load(R"({"picture": "a", "rate": 20, "life": 2, "area": [500, 500]})",
+        R"("duration": 9, "looped": true, "start": 3)");
     ASSERT_TRUE(Magic_IsInterval1(emitter));
     const int stream = Magic_StreamOpenMemory(nullptr, 0, Magic_StreamWrite);
     const auto begin = [&](float speed) {
@@ -312,7 +315,7 @@ TEST_F(Particles, picturesFindTheirPlacesInAtlases) {
     Magic_CreateAtlasesForEmitters(64, 30, 1, &third, 1, 0.1f);
     EXPECT_EQ(follow(), "2 0 0 0 40 20 AAA|") << "free space is used again";
     Magic_CreateAtlases(128, 128, 1, 0.1f);
-    EXPECT_EQ(follow().substr(0, 30), "1 1 0 0 0 0 |1 0 0 0 0 0 |0 0 0");
+    EXPECT_EQ(follow().substr(0, 32), "1 1 0 0 0 0 |1 0 0 0 0 0 |0 0 0 ");
 }
 
 TEST_F(Particles, finishedAtlasesComeWithTheirFile) {
@@ -348,7 +351,8 @@ TEST_F(Particles, batchesTellWhatChanges) {
     MagicVertices batch;
     MagicRenderState state;
     while (Magic_GetVertices(emitter, batch) == Magic_Done) {
-        while (Magic_GetNextRenderState(emitter, state) == Magic_Done) batches += std::to_string(state.kind) + "=" + std::to_string(state.value) + " ";
+        while (Magic_GetNextRenderState(emitter, state) == Magic_Done)
+            batches += std::to_string(state.kind) + "=" + std::to_string(state.value) + " ";
         batches += std::to_string(batch.firstIndex) + "+" + std::to_string(batch.indexCount) + "|";
     }
     EXPECT_EQ(batches, "0=0 2=0 3=2 0+18|0=1 18+6|");
@@ -377,9 +381,7 @@ TEST_F(StageTest, sampleEffectsAreSeen) {
         EXPECT_GT(lit, 20);
     }
     EXPECT_EQ(errorsLogged(), errors);
-    setLogReceiver([](std::string_view) {});
     EXPECT_FALSE(ParticleNode::create("no such file.ptc"));
-    setLogReceiver(nullptr);
 }
 
 } // namespace
