@@ -6,22 +6,24 @@
 #include "engine/files/Files.h"
 
 #include <jpeglib.h>
+#include <jerror.h>
 #include <png.h>
 #include <webp/decode.h>
 
 #include <algorithm>
 #include <csetjmp>
 #include <cstring>
+#include <utility>
 
 namespace engine {
 
 namespace {
 
-// Larger than any screen; what claims more is damaged.
-constexpr int largestSide = 16384;
+// Larger than any screen; what claims more is damaged, and must not cost the memory that it claims.
+constexpr int64_t largestSide = 16384, mostPixels = 8192 * 8192;
 
 bool isReasonable(int64_t width, int64_t height) {
-    return width > 0 && height > 0 && width <= largestSide && height <= largestSide;
+    return width > 0 && height > 0 && width <= largestSide && height <= largestSide && width * height <= mostPixels;
 }
 
 std::unique_ptr<Image> decodePng(std::string_view bytes) {
@@ -53,6 +55,10 @@ struct JpegErrors : jpeg_error_mgr {
         jpeg_std_error(this);
         error_exit = [](j_common_ptr common) { std::longjmp(static_cast<JpegErrors*>(common->err)->out, 1); };
         output_message = [](j_common_ptr) {};
+        // Odd headers are common and harmless, but a picture that ends early is damaged.
+        emit_message = [](j_common_ptr common, int) {
+            if (common->err->msg_code == JWRN_JPEG_EOF || common->err->msg_code == JWRN_HIT_MARKER) common->err->error_exit(common);
+        };
     }
 };
 
@@ -110,10 +116,20 @@ std::unique_ptr<Image> Image::decode(std::string_view bytes) {
 }
 
 void Image::premultiply() {
+    if (std::exchange(premultiplied_, true)) return;
     for (size_t i = 0; i < pixels_.size(); i += 4) {
         const uint8_t alpha = pixels_[i + 3];
         if (alpha == 255) continue;
         for (size_t part = i; part < i + 3; ++part) pixels_[part] = Color4::scale(pixels_[part], alpha);
+    }
+}
+
+void Image::unpremultiply() {
+    premultiplied_ = false;
+    for (size_t i = 0; i < pixels_.size(); i += 4) {
+        const int alpha = pixels_[i + 3];
+        if (alpha == 255 || alpha == 0) continue;
+        for (size_t part = i; part < i + 3; ++part) pixels_[part] = static_cast<uint8_t>(std::min(255, (pixels_[part] * 255 + alpha / 2) / alpha));
     }
 }
 

@@ -9,6 +9,7 @@
 namespace engine {
 
 // A decoded picture: rows from the top, four bytes a pixel. Made and used on any thread.
+// Files hold colours as they are; blending wants them multiplied by their alpha.
 class Image {
 public:
     Image() = default;
@@ -25,6 +26,8 @@ public:
     const uint8_t* pixel(int x, int y) const { return &pixels_[(static_cast<size_t>(y) * width_ + x) * 4]; }
 
     void premultiply();
+    void unpremultiply();
+    bool isPremultiplied() const { return premultiplied_; }
     void flipRows();
 
     // The ending chooses the kind, .png or .jpg.
@@ -35,6 +38,7 @@ public:
 private:
     int width_ = 0, height_ = 0;
     std::vector<uint8_t> pixels_;
+    bool premultiplied_ = false;
 };
 
 } // namespace engine

@@ -30,12 +30,36 @@ unsigned compile(unsigned kind, std::string_view text) {
 
 constexpr std::string_view builtInUniforms[] = {"u_projection", "u_modelViewProjection", "u_texture", "u_time"};
 
+// Zero, with the reason in the log, for texts that don't compile.
+unsigned link(std::string_view vertexText, std::string_view fragmentText) {
+    const unsigned vertex = compile(GL_VERTEX_SHADER, vertexText), fragment = vertex ? compile(GL_FRAGMENT_SHADER, fragmentText) : 0;
+    unsigned program = fragment ? glCreateProgram() : 0;
+    int linked = 0;
+    if (program) {
+        glAttachShader(program, vertex);
+        glAttachShader(program, fragment);
+        glBindAttribLocation(program, Program::Position, "a_position");
+        glBindAttribLocation(program, Program::ColorAttribute, "a_color");
+        glBindAttribLocation(program, Program::TexCoord, "a_texCoord");
+        glLinkProgram(program);
+        glGetProgramiv(program, GL_LINK_STATUS, &linked);
+    }
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    if (linked || !program) return program;
+
+    std::array<char, 1024> reason{};
+    glGetProgramInfoLog(program, reason.size(), nullptr, reason.data());
+    logError("[Program::create] link: %s", reason.data());
+    glDeleteProgram(program);
+    return 0;
+}
+
 } // namespace
 
 RefPtr<Program> Program::create(std::string_view vertexText, std::string_view fragmentText) {
     auto program = RefPtr<Program>::adopt(new Program);
-    program->rebuild(vertexText, fragmentText);
-    return program;
+    return program->rebuild(vertexText, fragmentText) ? program : nullptr;
 }
 
 Program::~Program() {
@@ -43,45 +67,21 @@ Program::~Program() {
 }
 
 bool Program::rebuild(std::string_view vertexText, std::string_view fragmentText) {
-    if (!vertexText.empty()) vertexText_ = vertexText;
-    if (!fragmentText.empty()) fragmentText_ = fragmentText;
+    const unsigned built = link(vertexText, fragmentText);
+    if (!built) return false;
     if (name_) glDeleteProgram(name_);
-    name_ = 0;
-    userUniforms_.clear();
-    return link();
+    name_ = built;
+    findUniforms();
+    return true;
 }
 
-bool Program::link() {
-    const unsigned vertex = compile(GL_VERTEX_SHADER, vertexText_), fragment = compile(GL_FRAGMENT_SHADER, fragmentText_);
-    if (vertex && fragment) {
-        name_ = glCreateProgram();
-        glAttachShader(name_, vertex);
-        glAttachShader(name_, fragment);
-        glBindAttribLocation(name_, Position, "a_position");
-        glBindAttribLocation(name_, ColorAttribute, "a_color");
-        glBindAttribLocation(name_, TexCoord, "a_texCoord");
-        glLinkProgram(name_);
-    }
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
-    if (!name_) return false;
-
-    int linked = 0;
-    glGetProgramiv(name_, GL_LINK_STATUS, &linked);
-    if (!linked) {
-        std::array<char, 1024> reason{};
-        glGetProgramInfoLog(name_, reason.size(), nullptr, reason.data());
-        logError("[Program::create] link: %s", reason.data());
-        glDeleteProgram(name_);
-        name_ = 0;
-        return false;
-    }
-
+void Program::findUniforms() {
     projection_ = glGetUniformLocation(name_, "u_projection");
     modelViewProjection_ = glGetUniformLocation(name_, "u_modelViewProjection");
     texture_ = glGetUniformLocation(name_, "u_texture");
     time_ = glGetUniformLocation(name_, "u_time");
 
+    userUniforms_.clear();
     int count = 0;
     glGetProgramiv(name_, GL_ACTIVE_UNIFORMS, &count);
     for (int i = 0; i < count; ++i) {
@@ -92,7 +92,6 @@ bool Program::link() {
         if (std::find(std::begin(builtInUniforms), std::end(builtInUniforms), name.data()) != std::end(builtInUniforms)) continue;
         userUniforms_.push_back({name.data(), glGetUniformLocation(name_, name.data()), type});
     }
-    return true;
 }
 
 const Program::Uniform* Program::findUniform(std::string_view name) const {
@@ -139,23 +138,38 @@ ProgramState::~ProgramState() {
     if (shared_) sharedStates().erase(program_.get());
 }
 
-void ProgramState::set(std::string_view name, decltype(UniformValue::value) value) {
-    if (!program_->findUniform(name)) return;
-    auto found = uniforms_.find(name);
-    if (found == uniforms_.end()) found = uniforms_.emplace(name, UniformValue()).first;
-    found->second.value = std::move(value);
+UniformValue* ProgramState::find(std::string_view name) const {
+    const auto* declared = program_->findUniform(name);
+    if (!declared) return nullptr;
+    if (const auto found = uniforms_.find(name); found != uniforms_.end()) return &found->second;
+    UniformValue initial;
+    switch (declared->type) {
+    case GL_INT: initial.value = 0; break;
+    case GL_FLOAT: initial.value = 0.0f; break;
+    case GL_FLOAT_VEC2: initial.value = Vec2(); break;
+    case GL_SAMPLER_2D: initial.value = RefPtr<Texture>(); break;
+    default: break;
+    }
+    return &uniforms_.emplace(name, std::move(initial)).first->second;
 }
+
+template <class T> void ProgramState::set(std::string_view name, T value) {
+    UniformValue* uniform = find(name);
+    if (!uniform) return;
+    if (auto* same = std::get_if<T>(&uniform->value)) *same = std::move(value);
+    else if constexpr (std::is_arithmetic_v<T>) {
+        if (auto* whole = std::get_if<int>(&uniform->value)) *whole = static_cast<int>(value);
+        if (auto* number = std::get_if<float>(&uniform->value)) *number = static_cast<float>(value);
+    }
+}
+
+void ProgramState::setUniform(std::string_view name, int value) { set(name, value); }
+void ProgramState::setUniform(std::string_view name, float value) { set(name, value); }
+void ProgramState::setUniform(std::string_view name, const Vec2& value) { set(name, value); }
 
 void ProgramState::setUniform(std::string_view name, RefPtr<Texture> value, std::string_view resourceID) {
     set(name, std::move(value));
-    if (const auto found = uniforms_.find(name); found != uniforms_.end()) found->second.textureResourceID = resourceID;
-}
-
-const UniformValue* ProgramState::getUniform(std::string_view name) const {
-    static const UniformValue unset;
-    if (!program_->findUniform(name)) return nullptr;
-    const auto found = uniforms_.find(name);
-    return found == uniforms_.end() ? &unset : &found->second;
+    if (UniformValue* uniform = find(name)) uniform->textureResourceID = resourceID;
 }
 
 unsigned ProgramState::getUniformType(std::string_view name) const {
@@ -166,14 +180,13 @@ unsigned ProgramState::getUniformType(std::string_view name) const {
 void ProgramState::apply(const Mat4& projection, const Mat4& modelView) const {
     program_->use(projection, modelView);
     unsigned unit = 1; // 0 holds the node's own picture
-    for (const auto& [name, uniform] : uniforms_) {
-        const auto* declared = program_->findUniform(name);
-        if (!declared) continue;
-        const int location = declared->location;
-        if (const auto* whole = std::get_if<int>(&uniform.value)) glUniform1i(location, *whole);
-        else if (const auto* number = std::get_if<float>(&uniform.value)) glUniform1f(location, *number);
-        else if (const auto* pair = std::get_if<Vec2>(&uniform.value)) glUniform2f(location, pair->x, pair->y);
-        else if (const auto* texture = std::get_if<RefPtr<Texture>>(&uniform.value)) {
+    // All of them: other states of the program have left their values in it.
+    for (const auto& [name, location, type] : program_->getUserUniforms()) {
+        const auto& value = find(name)->value;
+        if (const auto* whole = std::get_if<int>(&value)) glUniform1i(location, *whole);
+        else if (const auto* number = std::get_if<float>(&value)) glUniform1f(location, *number);
+        else if (const auto* pair = std::get_if<Vec2>(&value)) glUniform2f(location, pair->x, pair->y);
+        else if (const auto* texture = std::get_if<RefPtr<Texture>>(&value)) {
             Stage::get().renderer().bindTexture(texture->get(), unit);
             glUniform1i(location, static_cast<int>(unit++));
         }
@@ -291,6 +304,7 @@ Program* ProgramCache::find(std::string_view key) const {
 }
 
 Program* ProgramCache::add(std::string_view key, RefPtr<Program> program) {
+    if (!program) return nullptr;
     return (programs_[std::string(key)] = std::move(program)).get();
 }
 

@@ -33,12 +33,11 @@ public:
         unsigned type; // as GL names it
     };
 
-    // A program that doesn't compile is logged and draws nothing.
+    // Null, with the compiler's words in the log, for texts that don't compile.
     static RefPtr<Program> create(std::string_view vertexText, std::string_view fragmentText);
-    // Compiles again, from the same or from new texts; null texts keep the old ones.
-    bool rebuild(std::string_view vertexText = {}, std::string_view fragmentText = {});
+    // Compiles other texts in place, for all that use the program. It stays as it is where they don't compile.
+    bool rebuild(std::string_view vertexText, std::string_view fragmentText);
 
-    bool isSound() const { return name_ != 0; }
     unsigned getName() const { return name_; }
     // Those that the texts declare beyond the built-in ones.
     const std::vector<Uniform>& getUserUniforms() const { return userUniforms_; }
@@ -49,15 +48,15 @@ public:
 
 private:
     ~Program() override;
-    bool link();
+    void findUniforms();
 
-    std::string vertexText_, fragmentText_;
     unsigned name_ = 0;
     int projection_ = -1, modelViewProjection_ = -1, texture_ = -1, time_ = -1;
     std::vector<Uniform> userUniforms_;
 };
 
-// The value of a uniform, readable by those that change it from what they find.
+// The value of a uniform, of the kind that the shader declares: 0 or no texture until set.
+// Kinds other than these four can't be set.
 struct UniformValue {
     std::variant<std::monostate, int, float, Vec2, RefPtr<Texture>> value;
     std::string textureResourceID; // where the texture came from, kept for whoever set it
@@ -68,16 +67,19 @@ class ProgramState : public RefCounted {
 public:
     // The one state that all asking for this program share.
     static RefPtr<ProgramState> getOrCreate(Program* program);
+    // One for its maker alone.
     static RefPtr<ProgramState> create(Program* program);
 
     Program& getProgram() const { return *program_; }
 
-    void setUniform(std::string_view name, int value) { set(name, value); }
-    void setUniform(std::string_view name, float value) { set(name, value); }
-    void setUniform(std::string_view name, const Vec2& value) { set(name, value); }
+    // Numbers take the kind that the shader declares. Names that it lacks change nothing.
+    void setUniform(std::string_view name, int value);
+    void setUniform(std::string_view name, float value);
+    void setUniform(std::string_view name, const Vec2& value);
     void setUniform(std::string_view name, RefPtr<Texture> value, std::string_view resourceID = {});
     // Null for uniforms that the program lacks.
-    const UniformValue* getUniform(std::string_view name) const;
+    const UniformValue* getUniform(std::string_view name) const { return find(name); }
+    // As GL names it; 0 for uniforms that the program lacks.
     unsigned getUniformType(std::string_view name) const;
 
     // Makes the program current, with these values.
@@ -85,10 +87,11 @@ public:
 
 private:
     ~ProgramState() override;
-    void set(std::string_view name, decltype(UniformValue::value) value);
+    UniformValue* find(std::string_view name) const;
+    template <class T> void set(std::string_view name, T value);
 
     RefPtr<Program> program_;
-    std::map<std::string, UniformValue, std::less<>> uniforms_;
+    mutable std::map<std::string, UniformValue, std::less<>> uniforms_;
     bool shared_ = false;
 };
 

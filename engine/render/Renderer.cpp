@@ -5,21 +5,89 @@
 #include "engine/scene/Stage.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstddef>
 
 namespace engine {
 
 namespace {
+
 // As many corners as 16-bit indices reach.
 constexpr uint32_t batchLimit = 65536;
+// As many vertex attributes as every device has.
+constexpr unsigned attributesCleared = 8;
 
 Renderer::Target windowTarget() {
     const Screen& screen = Stage::get().screen();
-    return {0, screen.getViewport(), {{}, screen.getDesignSize()}};
+    return {0, screen.getViewport(), {{}, screen.getDesignSize()}, {}};
 }
+
+// A vector that never writes twice: its elements are the caller's to fill.
+template <class T> class Room {
+public:
+    T* add(size_t count) {
+        const size_t first = size_;
+        size_ += count;
+        if (size_ > store_.size()) store_.resize(std::max(size_, store_.size() * 2));
+        return &store_[first];
+    }
+    void clear() { size_ = 0; }
+    size_t size() const { return size_; }
+    const T* data() const { return store_.data(); }
+    const T& operator[](size_t i) const { return store_[i]; }
+
+private:
+    std::vector<T> store_;
+    size_t size_ = 0;
+};
+
+struct Command {
+    enum class Kind : uint8_t { Quads, Triangles, Call, Group } kind;
+    float globalZ;
+    uint32_t first;                    // its material, or the place of the call or group
+    uint32_t firstVertex, vertexCount;
+    uint32_t firstIndex, indexCount;
+};
+
+struct KeptMaterial {
+    Material material;
+    RefPtr<Texture> texture;
+    RefPtr<ProgramState> state;
+};
+
+struct Call {
+    RefPtr<RefCounted> owner;
+    std::function<void()> function;
+};
+
 } // namespace
 
-Renderer::Renderer() = default;
+// One draw call or one function.
+struct Renderer::Step {
+    const Material* material;
+    const Call* call;
+    uint32_t baseVertex, vertexCount, firstIndex, indexCount;
+};
+
+// All that was queued since the last execution.
+struct Renderer::Queue {
+    Room<Vertex> vertices;
+    Room<uint16_t> indices, drawnIndices;
+    std::vector<KeptMaterial> materials;
+    std::vector<Call> calls;
+    std::vector<std::vector<Command>> groups{1};
+    size_t groupCount = 1;
+    std::vector<size_t> openGroups{0};
+    std::vector<Step> steps;
+
+    std::vector<Command>& group() { return groups[openGroups.back()]; }
+    uint32_t keep(const Material& material);
+    void plan(size_t group);
+    void planMesh(const Command& command);
+    void clear();
+};
+
+Renderer::Renderer() : queue_(std::make_unique<Queue>()) {}
 
 Renderer::~Renderer() {
     if (vertexBuffer_) glDeleteBuffers(1, &vertexBuffer_);
@@ -28,67 +96,167 @@ Renderer::~Renderer() {
 
 // --- Visiting
 
-uint32_t Renderer::keep(const Material& material) {
-    auto& kept = queue_.materials;
-    if (kept.empty() || kept.back().material != material)
-        kept.push_back({material, RefPtr<Texture>(material.texture), RefPtr<ProgramState>(material.state)});
-    return static_cast<uint32_t>(kept.size() - 1);
-}
-
-Renderer::Command& Renderer::command(Command::Kind kind, float globalZ) {
-    return queue_.groups[openGroups_.back()].emplace_back(Command{kind, globalZ, 0, 0, 0, 0, 0});
+uint32_t Renderer::Queue::keep(const Material& material) {
+    if (materials.empty() || materials.back().material != material)
+        materials.push_back({material, RefPtr<Texture>(material.texture), RefPtr<ProgramState>(material.state)});
+    return static_cast<uint32_t>(materials.size() - 1);
 }
 
 Renderer::Mesh Renderer::triangles(float globalZ, const Material& material, size_t vertices, size_t indices) {
     if (vertices == 0 || indices == 0 || vertices > batchLimit) return {};
-    Command& mesh = command(Command::Kind::Mesh, globalZ);
-    mesh.first = keep(material);
-    mesh.firstVertex = static_cast<uint32_t>(queue_.vertices.size());
-    mesh.vertexCount = static_cast<uint32_t>(vertices);
-    mesh.firstIndex = static_cast<uint32_t>(queue_.indices.size());
-    mesh.indexCount = static_cast<uint32_t>(indices);
-    queue_.vertices.resize(queue_.vertices.size() + vertices);
-    queue_.indices.resize(queue_.indices.size() + indices);
-    return {std::span(queue_.vertices).last(vertices), std::span(queue_.indices).last(indices)};
+    Queue& queue = *queue_;
+    queue.group().push_back({Command::Kind::Triangles, globalZ, queue.keep(material),
+                             static_cast<uint32_t>(queue.vertices.size()), static_cast<uint32_t>(vertices),
+                             static_cast<uint32_t>(queue.indices.size()), static_cast<uint32_t>(indices)});
+    return {{queue.vertices.add(vertices), vertices}, {queue.indices.add(indices), indices}};
 }
 
 std::span<Vertex> Renderer::quads(float globalZ, const Material& material, size_t count) {
+    Queue& queue = *queue_;
     const size_t vertices = count * 4;
-    const uint32_t kept = keep(material);
-    const auto first = static_cast<uint32_t>(queue_.vertices.size());
-    queue_.vertices.resize(queue_.vertices.size() + vertices);
+    if (vertices == 0 || vertices > batchLimit) return {};
+    const uint32_t kept = queue.keep(material);
+    const auto first = static_cast<uint32_t>(queue.vertices.size());
 
     // Neighbours that look alike grow one command instead of making thousands.
-    auto& group = queue_.groups[openGroups_.back()];
+    auto& group = queue.group();
     Command* last = group.empty() ? nullptr : &group.back();
-    const bool joins = last && last->kind == Command::Kind::Mesh && last->indexCount == 0 && last->first == kept &&
-                       last->globalZ == globalZ && last->firstVertex + last->vertexCount == first &&
-                       last->vertexCount + vertices <= batchLimit;
-    if (joins) {
-        last->vertexCount += static_cast<uint32_t>(vertices);
-    } else {
-        Command& mesh = command(Command::Kind::Mesh, globalZ);
-        mesh.first = kept;
-        mesh.firstVertex = first;
-        mesh.vertexCount = static_cast<uint32_t>(vertices);
-    }
-    return std::span(queue_.vertices).last(vertices);
+    const bool joins = last && last->kind == Command::Kind::Quads && last->first == kept && last->globalZ == globalZ &&
+                       last->firstVertex + last->vertexCount == first && last->vertexCount + vertices <= batchLimit;
+    if (joins) last->vertexCount += static_cast<uint32_t>(vertices);
+    else group.push_back({Command::Kind::Quads, globalZ, kept, first, static_cast<uint32_t>(vertices), 0, 0});
+    return {queue.vertices.add(vertices), vertices};
 }
 
 void Renderer::call(float globalZ, RefPtr<RefCounted> owner, std::function<void()> function) {
-    command(Command::Kind::Call, globalZ).first = static_cast<uint32_t>(queue_.calls.size());
-    queue_.calls.push_back({std::move(owner), std::move(function)});
+    queue_->group().push_back({Command::Kind::Call, globalZ, static_cast<uint32_t>(queue_->calls.size()), 0, 0, 0, 0});
+    queue_->calls.push_back({std::move(owner), std::move(function)});
 }
 
 void Renderer::beginGroup(float globalZ) {
-    const size_t group = queue_.groupCount++;
-    if (queue_.groups.size() < queue_.groupCount) queue_.groups.emplace_back();
-    command(Command::Kind::Group, globalZ).first = static_cast<uint32_t>(group);
-    openGroups_.push_back(group);
+    Queue& queue = *queue_;
+    const size_t group = queue.groupCount++;
+    queue.group().push_back({Command::Kind::Group, globalZ, static_cast<uint32_t>(group), 0, 0, 0, 0});
+    if (queue.groups.size() < queue.groupCount) queue.groups.emplace_back();
+    queue.openGroups.push_back(group);
 }
 
 void Renderer::endGroup() {
-    if (openGroups_.size() > 1) openGroups_.pop_back();
+    if (queue_->openGroups.size() > 1) queue_->openGroups.pop_back();
+}
+
+// --- Clipping. Each phase is a group of its own, so that no global z among the nodes can carry one out of it.
+// The functions hold so little that keeping them takes no memory.
+
+void Renderer::beginClip(float globalZ, const Rect& world) {
+    beginGroup(globalZ);
+    call(0, nullptr, [world] {
+        Renderer& renderer = Stage::get().renderer();
+        Clip& clip = renderer.target_.clip;
+        renderer.outerClips_.push_back(clip);
+        const Rect pixels = renderer.toPixels(world);
+        clip.scissor = clip.scissor ? clip.scissor->intersection(pixels) : pixels;
+        renderer.applyClip();
+    });
+    beginGroup(0);
+}
+
+void Renderer::endClip() {
+    endGroup();
+    call(0, nullptr, [this] {
+        target_.clip = outerClips_.back();
+        outerClips_.pop_back();
+        applyClip();
+    });
+    endGroup();
+}
+
+void Renderer::beginClipShape(float globalZ, bool inverted) {
+    beginGroup(globalZ);
+    call(0, nullptr, [this, inverted] { markShape(inverted); });
+    beginGroup(0);
+}
+
+void Renderer::beginClipped() {
+    endGroup();
+    call(0, nullptr, [this] { cutToShape(); });
+    beginGroup(0);
+}
+
+void Renderer::endClipShape() {
+    endGroup();
+    call(0, nullptr, [this] { forgetShape(); });
+    endGroup();
+}
+
+// The stencil buffer counts, for every pixel, the shapes around it that let it through. Only pixels that all outer
+// shapes let through are counted on, and each once however often the shape covers it.
+void Renderer::markShape(bool inverted) {
+    Clip& clip = target_.clip;
+    outerClips_.push_back(clip);
+    if (clip.use != Clip::Use::Cut) {
+        // A shape inside a shape: the outer one counts as if uncut.
+        clip.use = Clip::Use::Ignore;
+    } else {
+        clip.use = inverted ? Clip::Use::MarkOutside : Clip::Use::MarkInside;
+        if (inverted) setStencil(clip.shapes, clip.shapes + 1);
+    }
+    applyClip();
+}
+
+void Renderer::cutToShape() {
+    Clip& clip = target_.clip;
+    clip.use = outerClips_.back().use;
+    if (clip.use == Clip::Use::Cut) ++clip.shapes;
+    applyClip();
+}
+
+void Renderer::forgetShape() {
+    Clip& clip = target_.clip;
+    if (clip.use == Clip::Use::Cut) setStencil(clip.shapes, clip.shapes - 1);
+    clip = outerClips_.back();
+    outerClips_.pop_back();
+    applyClip();
+}
+
+void Renderer::applyClip() const {
+    const Clip& clip = target_.clip;
+    if (clip.scissor) {
+        const auto round = [](float edge) { return static_cast<GLint>(std::lround(edge)); };
+        const GLint left = round(clip.scissor->minX()), bottom = round(clip.scissor->minY());
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(left, bottom, round(clip.scissor->maxX()) - left, round(clip.scissor->maxY()) - bottom);
+    } else {
+        glDisable(GL_SCISSOR_TEST);
+    }
+
+    const GLboolean visible = clip.use == Clip::Use::Cut;
+    glColorMask(visible, visible, visible, visible);
+    if (visible && clip.shapes == 0) return glDisable(GL_STENCIL_TEST);
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(GL_EQUAL, clip.use == Clip::Use::MarkOutside ? clip.shapes + 1 : clip.shapes, ~0u);
+    glStencilOp(GL_KEEP, GL_KEEP, clip.use == Clip::Use::MarkInside ? GL_INCR : clip.use == Clip::Use::MarkOutside ? GL_DECR : GL_KEEP);
+}
+
+// Gives all pixels that count one number another.
+void Renderer::setStencil(int from, int to) {
+    if (from == 0 || to == 0) {
+        // Nothing lies around, so all pixels may change.
+        glClearStencil(to);
+        glClear(GL_STENCIL_BUFFER_BIT);
+        return glClearStencil(0);
+    }
+    glEnable(GL_STENCIL_TEST);
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    glStencilFunc(GL_EQUAL, from, ~0u);
+    glStencilOp(GL_KEEP, GL_KEEP, from < to ? GL_INCR : GL_DECR);
+
+    constexpr float corners[] = {-1, -1, 1, -1, -1, 1, 1, 1};
+    ProgramCache::get().builtInState(BuiltInProgram::Plain)->apply({});
+    glEnableVertexAttribArray(Program::Position);
+    glVertexAttribPointer(Program::Position, 2, GL_FLOAT, GL_FALSE, 0, corners);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    glDisableVertexAttribArray(Program::Position);
 }
 
 // --- Planning
@@ -101,6 +269,7 @@ void Renderer::Queue::clear() {
     calls.clear();
     for (size_t i = 0; i < groupCount; ++i) groups[i].clear();
     groupCount = 1;
+    openGroups.resize(1);
     steps.clear();
 }
 
@@ -108,19 +277,18 @@ void Renderer::Queue::plan(size_t group) {
     auto& commands = groups[group];
     const auto byZ = [](const Command& a, const Command& b) { return a.globalZ < b.globalZ; };
     if (!std::is_sorted(commands.begin(), commands.end(), byZ)) std::stable_sort(commands.begin(), commands.end(), byZ);
-    for (size_t i = 0; i < commands.size(); ++i) {
-        const Command& command = commands[i];
-        if (command.kind == Command::Kind::Mesh) planMesh(command);
+    for (const Command& command : commands) {
+        if (command.kind == Command::Kind::Group) plan(command.first);
         else if (command.kind == Command::Kind::Call) steps.push_back({nullptr, &calls[command.first], 0, 0, 0, 0});
-        else plan(command.first);
+        else planMesh(command);
     }
 }
 
 void Renderer::Queue::planMesh(const Command& command) {
-    const KeptMaterial& material = materials[command.first];
+    const Material& material = materials[command.first].material;
     const uint32_t end = command.firstVertex + command.vertexCount;
     Step* step = steps.empty() ? nullptr : &steps.back();
-    const bool joins = step && step->material && step->material->material == material.material &&
+    const bool joins = step && step->material && *step->material == material &&
                        command.firstVertex >= step->baseVertex && end - step->baseVertex <= batchLimit;
     if (!joins) {
         steps.push_back({&material, nullptr, command.firstVertex, 0, static_cast<uint32_t>(drawnIndices.size()), 0});
@@ -128,22 +296,14 @@ void Renderer::Queue::planMesh(const Command& command) {
     }
 
     const uint32_t shift = command.firstVertex - step->baseVertex;
-    if (command.indexCount > 0) {
-        for (uint32_t i = 0; i < command.indexCount; ++i)
-            drawnIndices.push_back(static_cast<uint16_t>(indices[command.firstIndex + i] + shift));
+    if (command.kind == Command::Kind::Triangles) {
+        const uint16_t* from = &indices[command.firstIndex];
+        uint16_t* to = drawnIndices.add(command.indexCount);
+        for (uint32_t i = 0; i < command.indexCount; ++i) to[i] = static_cast<uint16_t>(from[i] + shift);
     } else {
-        const size_t begin = drawnIndices.size();
-        drawnIndices.resize(begin + command.vertexCount / 4 * 6);
-        uint16_t* index = &drawnIndices[begin];
-        for (uint32_t corner = shift; corner < shift + command.vertexCount; corner += 4) {
-            const auto c = static_cast<uint16_t>(corner);
-            *index++ = c;
-            *index++ = static_cast<uint16_t>(c + 1);
-            *index++ = static_cast<uint16_t>(c + 2);
-            *index++ = static_cast<uint16_t>(c + 3);
-            *index++ = static_cast<uint16_t>(c + 2);
-            *index++ = static_cast<uint16_t>(c + 1);
-        }
+        uint16_t* index = drawnIndices.add(command.vertexCount / 4 * 6);
+        for (uint32_t corner = shift; corner < shift + command.vertexCount; corner += 4)
+            for (const uint32_t of : {0, 1, 2, 3, 2, 1}) *index++ = static_cast<uint16_t>(corner + of);
     }
     step->vertexCount += command.vertexCount;
     step->indexCount = static_cast<uint32_t>(drawnIndices.size()) - step->firstIndex;
@@ -151,54 +311,56 @@ void Renderer::Queue::planMesh(const Command& command) {
 
 // --- Drawing
 
+void Renderer::discard() { queue_->clear(); }
+
 void Renderer::execute() {
     // Functions called below may queue and execute more.
-    Queue queue = std::exchange(queue_, {});
-    const auto groups = std::exchange(openGroups_, {0});
-    queue.plan(0);
+    if (spareQueues_.empty()) spareQueues_.push_back(std::make_unique<Queue>());
+    std::unique_ptr<Queue> queue = std::exchange(queue_, std::move(spareQueues_.back()));
+    spareQueues_.pop_back();
 
-    if (!queue.drawnIndices.empty()) {
+    queue->plan(0);
+    if (queue->drawnIndices.size() > 0) {
         if (!vertexBuffer_) glGenBuffers(1, &vertexBuffer_);
         if (!indexBuffer_) glGenBuffers(1, &indexBuffer_);
-        bindBuffers();
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(queue.vertices.size() * sizeof(Vertex)), queue.vertices.data(), GL_STREAM_DRAW);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(queue.drawnIndices.size() * sizeof(uint16_t)), queue.drawnIndices.data(), GL_STREAM_DRAW);
+        useBuffers(true);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(queue->vertices.size() * sizeof(Vertex)), queue->vertices.data(), GL_STREAM_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(queue->drawnIndices.size() * sizeof(uint16_t)),
+                     queue->drawnIndices.data(), GL_STREAM_DRAW);
     }
+    for (const Step& step : queue->steps) run(step);
+    useBuffers(false);
 
-    bool buffersBound = !queue.drawnIndices.empty();
-    for (const Step& step : queue.steps) {
-        if (step.call) {
-            if (buffersBound) {
-                glBindBuffer(GL_ARRAY_BUFFER, 0);
-                glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
-                buffersBound = false;
-            }
-            step.call->function();
-            forgetState();
-            continue;
-        }
-        if (!buffersBound) {
-            bindBuffers();
-            buffersBound = true;
-        }
-        draw(step);
-    }
-    queue.clear();
-    openGroups_ = groups;
-    if (queue_.groups[0].empty() && queue_.groupCount == 1) queue_ = std::move(queue);
+    queue->clear();
+    spareQueues_.push_back(std::move(queue));
 }
 
-void Renderer::bindBuffers() {
-    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_);
+void Renderer::run(const Step& step) {
+    useBuffers(step.material);
+    if (step.material) return draw(step);
+    step.call->function();
+    forgetState();
+    glDisable(GL_DEPTH_TEST);
+    // Arrays in memory may be gone by the next call.
+    for (unsigned attribute = 0; attribute < attributesCleared; ++attribute) glDisableVertexAttribArray(attribute);
+}
+
+void Renderer::useBuffers(bool use) {
+    if (buffersInUse_ == use) return;
+    buffersInUse_ = use;
+    glBindBuffer(GL_ARRAY_BUFFER, use ? vertexBuffer_ : 0);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, use ? indexBuffer_ : 0);
+    for (const unsigned attribute : {Program::Position, Program::ColorAttribute, Program::TexCoord}) {
+        if (use) glEnableVertexAttribArray(attribute);
+        else glDisableVertexAttribArray(attribute);
+    }
 }
 
 void Renderer::draw(const Step& step) {
-    const Material& material = step.material->material;
+    const Material& material = *step.material;
     const ProgramState* state = material.state;
     if (!state) state = ProgramCache::get().builtInState(material.texture ? BuiltInProgram::Textured : BuiltInProgram::Plain);
-    if (!state || !state->getProgram().isSound()) return;
-
+    if (!state) return;
     state->apply(projection_.top());
     bindTexture(material.texture);
     setBlendFunc(material.blend);
@@ -206,7 +368,6 @@ void Renderer::draw(const Step& step) {
     const auto offset = [&](size_t member) {
         return reinterpret_cast<const void*>(step.baseVertex * sizeof(Vertex) + member);
     };
-    for (unsigned attribute = 0; attribute < 3; ++attribute) glEnableVertexAttribArray(attribute);
     glVertexAttribPointer(Program::Position, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), offset(offsetof(Vertex, position)));
     glVertexAttribPointer(Program::ColorAttribute, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), offset(offsetof(Vertex, color)));
     glVertexAttribPointer(Program::TexCoord, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), offset(offsetof(Vertex, texCoord)));
@@ -247,8 +408,9 @@ void Renderer::count(unsigned drawCalls, unsigned vertices) {
 
 Renderer::Target Renderer::setTarget(const Target& target) {
     const Target before = std::exchange(target_, target);
-    if (before.frameBuffer != target.frameBuffer) glBindFramebuffer(GL_FRAMEBUFFER, target.frameBuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.frameBuffer);
     setDefaultViewport();
+    applyClip();
     return before;
 }
 
@@ -267,23 +429,17 @@ Rect Renderer::toPixels(const Rect& world) const {
 void Renderer::beginFrame(const Color4& clearColor) {
     counters_ = {};
     forgetState();
-    const Screen& screen = Stage::get().screen();
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    target_ = windowTarget();
-
-    glDisable(GL_SCISSOR_TEST);
+    setTarget(windowTarget());
+    outerClips_.clear();
     glDisable(GL_DEPTH_TEST);
-    glDisable(GL_STENCIL_TEST);
     glStencilMask(~0u);
-    // Bars beside the design area stay black.
-    const Size& frame = screen.getFrameSize();
-    glViewport(0, 0, static_cast<GLsizei>(frame.width), static_cast<GLsizei>(frame.height));
+
+    // The bars beside the design area are cleared too.
     const Color4F c = clearColor;
     glClearColor(c.r, c.g, c.b, c.a);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    setDefaultViewport();
 
-    const Size& design = screen.getDesignSize();
+    const Size& design = Stage::get().screen().getDesignSize();
     // Deep enough for panels that tip over.
     const float depth = 2 * std::max(design.width, design.height);
     projection_.load(Mat4::orthographic(0, design.width, 0, design.height, -depth, depth));

@@ -9,6 +9,8 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -24,7 +26,7 @@ struct Vertex {
 // What neighbours must share to be drawn in one call.
 struct Material {
     Texture* texture = nullptr;
-    ProgramState* state = nullptr; // null: the built-in textured program
+    ProgramState* state = nullptr; // null: the built-in textured program, or the plain one without a texture
     BlendFunc blend;
     bool operator==(const Material&) const = default;
 };
@@ -60,36 +62,56 @@ public:
     // Room for four corners a picture: bottom left, bottom right, top left, top right.
     std::span<Vertex> quads(float globalZ, const Material& material, size_t count = 1);
 
-    // Runs a function in its turn. It finds no buffer bound and may leave any GL state behind,
-    // but changes blending through setBlendFunc. The owner is kept alive until then.
+    // Runs a function in its turn. It finds no buffer bound and no vertex attribute enabled, and may leave any
+    // of these and textures, programs and blending changed. The owner is kept alive until then.
     void call(float globalZ, RefPtr<RefCounted> owner, std::function<void()> function);
 
     void beginGroup(float globalZ);
     void endGroup();
 
+    // Cuts what is queued until endClip off at an upright rectangle of the world, and at those around it.
+    void beginClip(float globalZ, const Rect& world);
+    void endClip();
+    // Cuts to a shape: what is queued first is the shape, what follows beginClipped is cut to what the shape
+    // covers, transparent or not, or to what it leaves free.
+    void beginClipShape(float globalZ, bool inverted = false);
+    void beginClipped();
+    void endClipShape();
+
+    // Called in its turn, a function finds the matrices here as they were when it was drawn last; whoever draws
+    // elsewhere changes the projection for what comes between two calls.
     MatrixStack& modelView() { return modelView_; }
     MatrixStack& projection() { return projection_; }
 
     // --- While drawing
     void execute();
+    // Forgets what is queued.
+    void discard();
     void setBlendFunc(const BlendFunc& blend);
     void bindTexture(const Texture* texture, unsigned unit = 0);
     // Nothing that was set before counts any more.
     void forgetState();
 
-    // The letterboxed design area of the window, or the whole of the render target in use.
-    void setDefaultViewport();
-    // The window's pixels that a rectangle of the design area covers, for scissors, wherever drawing goes now.
-    Rect toPixels(const Rect& world) const;
-    // Switches where drawing goes: a frame buffer of a size in points and pixels, bottom up. Returns the old one.
+    // What cuts drawing off, as beginClip and beginClipShape leave it.
+    struct Clip {
+        std::optional<Rect> scissor; // in pixels
+        int shapes = 0;              // how many lie around what is drawn; the stencil buffer counts them
+        enum class Use : uint8_t { Cut, MarkInside, MarkOutside, Ignore } use = Use::Cut;
+    };
+    // Where drawing goes.
     struct Target {
         unsigned frameBuffer = 0;
-        Rect viewport;     // in pixels
-        Rect area;         // the part of the world that the viewport shows
-        bool operator==(const Target&) const = default;
+        Rect viewport; // in pixels, from the bottom left
+        Rect area;     // the part of the world that the viewport shows
+        Clip clip;
     };
+    // Answers the old one, for setting it back.
     Target setTarget(const Target& target);
     const Target& target() const { return target_; }
+    // Back to the target's own: the letterboxed design area of the window, or the whole of a texture.
+    void setDefaultViewport();
+    // The target's pixels that an upright rectangle of the world covers.
+    Rect toPixels(const Rect& world) const;
 
     // What has been drawn since the frame began; call-backs add their own.
     struct Counters {
@@ -103,59 +125,30 @@ public:
     void endFrame();
 
 private:
-    struct Command {
-        enum class Kind : uint8_t { Mesh, Call, Group } kind;
-        float globalZ;
-        uint32_t first;                    // Mesh: its material; else the place of the call or group
-        uint32_t firstVertex, vertexCount;
-        uint32_t firstIndex, indexCount;   // none: quads
-    };
-    struct KeptMaterial {
-        Material material;
-        RefPtr<Texture> texture;
-        RefPtr<ProgramState> state;
-    };
-    struct Call {
-        RefPtr<RefCounted> owner;
-        std::function<void()> function;
-    };
-    // One draw call or one function.
-    struct Step {
-        const KeptMaterial* material;
-        const Call* call;
-        uint32_t baseVertex, vertexCount, firstIndex, indexCount;
-    };
-    // All that was queued since the last execution. Its room is used again and again.
-    struct Queue {
-        std::vector<Vertex> vertices;
-        std::vector<uint16_t> indices, drawnIndices;
-        std::vector<KeptMaterial> materials;
-        std::vector<Call> calls;
-        std::vector<std::vector<Command>> groups{1};
-        size_t groupCount = 1;
-        std::vector<Step> steps;
+    struct Queue;
+    struct Step;
 
-        void plan(size_t group);
-        void planMesh(const Command& command);
-        void clear();
-    };
-
-    Command& command(Command::Kind kind, float globalZ);
-    uint32_t keep(const Material& material);
+    void run(const Step& step);
     void draw(const Step& step);
-    void bindBuffers();
+    void useBuffers(bool use);
+    void applyClip() const;
+    void setStencil(int from, int to);
+    void markShape(bool inverted);
+    void cutToShape();
+    void forgetShape();
 
-    Queue queue_;
-    std::vector<size_t> openGroups_{0};
+    std::unique_ptr<Queue> queue_;
+    std::vector<std::unique_ptr<Queue>> spareQueues_; // their room is used again and again
 
     MatrixStack modelView_, projection_;
     Target target_;
+    std::vector<Clip> outerClips_;
     Counters counters_, lastFrame_;
 
     unsigned vertexBuffer_ = 0, indexBuffer_ = 0;
     BlendFunc blend_;
     const Texture* bound_[4] = {};
-    bool blendKnown_ = false;
+    bool blendKnown_ = false, buffersInUse_ = false;
 };
 
 } // namespace engine

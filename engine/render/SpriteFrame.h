@@ -4,11 +4,6 @@
 #include "engine/core/RefCounted.h"
 #include "engine/render/Texture.h"
 
-#include <map>
-#include <string>
-#include <string_view>
-#include <vector>
-
 namespace engine {
 
 // A picture inside a larger one. Transparent borders are cut off and remembered as an offset.
@@ -32,20 +27,6 @@ private:
     bool rotated_ = false;
 };
 
-// Frames by name, from packs: an XML property list with "frames" and "metadata".
-class SpriteFrameCache {
-public:
-    // The pack's picture is named in its metadata, relative to the pack's file, unless a texture is given.
-    bool addFromFile(std::string_view packPath, RefPtr<Texture> texture = nullptr);
-    void add(std::string_view name, RefPtr<SpriteFrame> frame);
-    SpriteFrame* find(std::string_view name) const;
-    void removeByName(std::string_view name);
-    void removeFile(std::string_view packPath);
-    void clear();
-
-private:
-    std::map<std::string, RefPtr<SpriteFrame>, std::less<>> frames_;
-    std::map<std::string, std::vector<std::string>, std::less<>> files_;
-};
-
 } // namespace engine
+
+#include "engine/render/SpriteFrameCache.h"

@@ -14,9 +14,10 @@ unsigned glFormat(PixelFormat format) {
 } // namespace
 
 RefPtr<Texture> Texture::create(const Image& image) {
+    if (image.isPremultiplied()) return create(image.pixels(), PixelFormat::RGBA8888, image.width(), image.height());
     Image multiplied = image;
     multiplied.premultiply();
-    return create(multiplied.pixels(), PixelFormat::RGBA8888, image.width(), image.height());
+    return create(multiplied);
 }
 
 RefPtr<Texture> Texture::create(const void* pixels, PixelFormat format, int width, int height, const Size& contentSize) {

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/render/Renderer.h"
+#include "engine/scene/Node.h"
+
+namespace engine {
+
+// Cuts its children off at a rectangle in its own space. Faster than a shape, but always upright on the screen:
+// a turned rectangle cuts at the box around it.
+class ClippingRectangleNode : public Node {
+public:
+    static RefPtr<ClippingRectangleNode> create(const Rect& region = {});
+
+    void setClippingRegion(const Rect& region) { region_ = region; }
+    const Rect& getClippingRegion() const { return region_; }
+    void setClippingEnabled(bool enabled) { enabled_ = enabled; }
+    bool isClippingEnabled() const { return enabled_; }
+
+    void visit(Renderer& renderer, const Mat4& parentTransform) override;
+
+private:
+    Rect region_;
+    bool enabled_ = true;
+};
+
+} // namespace engine
