@@ -10,6 +10,7 @@ endfunction()
 
 library_group(platform sdl2 egl glesv2 freetype2 libpng libjpeg libwebp expat zlib)
 library_group(network libcurl openssl zlib minizip)
+library_group(webserver cpp-httplib openssl zlib)
 library_group(media theoradec vorbisfile ogg tinyxml2 libxxhash minizip openssl)
 
 set(JAVA_HOME_CANDIDATES $ENV{JAVA_HOME} /usr/lib/jvm/default-java /usr/lib/jvm/java-17-openjdk-amd64)

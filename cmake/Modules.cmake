@@ -1,9 +1,14 @@
 # One folder, one module. Sources are found by folder, so a new file needs no entry anywhere.
 # Modules are plain sets of objects: programs link all of them, so registrations beside a class are never lost.
 
+# Around a program's own parts (FOLDER) stands its main.cpp, which is left out so that tests can use the parts.
 function(add_module name)
-  cmake_parse_arguments(M "" "" "USES;LIBRARIES" ${ARGN})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${name}/*.cpp)
+  cmake_parse_arguments(M "" "FOLDER" "USES;LIBRARIES" ${ARGN})
+  if(NOT M_FOLDER)
+    set(M_FOLDER ${name})
+  endif()
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${M_FOLDER}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
   if(NOT sources)
     add_library(${name} INTERFACE)
     target_link_libraries(${name} INTERFACE ${M_USES} ${M_LIBRARIES})
@@ -13,8 +18,8 @@ function(add_module name)
   add_library(${name} OBJECT ${sources})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${M_USES} ${M_LIBRARIES} PRIVATE warnings)
-  if(EXISTS ${CMAKE_SOURCE_DIR}/${name}/precompiled.h)
-    target_precompile_headers(${name} PRIVATE ${name}/precompiled.h)
+  if(EXISTS ${CMAKE_SOURCE_DIR}/${M_FOLDER}/precompiled.h)
+    target_precompile_headers(${name} PRIVATE ${M_FOLDER}/precompiled.h)
   endif()
   remember_modules(${name} ${M_USES})
 endfunction()
@@ -44,7 +49,11 @@ endfunction()
 
 function(add_program name folder)
   cmake_parse_arguments(P "" "" "USES" ${ARGN})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  if(folder MATCHES "\\.cpp$")
+    set(sources ${folder})
+  else()
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  endif()
   add_executable(${name} ${sources})
   target_link_libraries(${name} PRIVATE warnings)
   link_modules(${name} ${P_USES})
@@ -66,6 +75,7 @@ endfunction()
 # The data the programs run on, built from its text sources by tools/build-data.
 function(add_sample_data name folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/* ${CMAKE_SOURCE_DIR}/tools/*)
+  list(FILTER sources EXCLUDE REGEX "/tools/game-server/")
   set(stamp ${CMAKE_BINARY_DIR}/${name}.stamp)
   add_custom_command(OUTPUT ${stamp}
     COMMAND ${CMAKE_SOURCE_DIR}/tools/build-data ${CMAKE_SOURCE_DIR}/${folder} ${CMAKE_BINARY_DIR}/data

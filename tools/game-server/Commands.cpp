@@ -1,0 +1,120 @@
+#include "tools/game-server/Commands.h"
+
+#include "tools/game-server/Wire.h"
+
+#include <unordered_map>
+
+namespace gameserver {
+
+namespace {
+
+Json refused(const char* reason) {
+    return {{"error", {{"code", 1}, {"domain", "validation"}, {"msg", reason}}}};
+}
+
+Json saveFlag(const Call& call) {
+    const std::string tag = text(call.parameters, "@FLAG@");
+    if (!tag.empty()) call.player.saveTag(tag, call.parameters);
+    return Json::object();
+}
+
+// The records are numbered, oldest first; the last one says what the player has now.
+Json recordOperations(const Call& call) {
+    const std::string variable = text(call.parameters, "@FLAG@");
+    for (int number = 0;; ++number) {
+        const Json& record = member(call.parameters, std::to_string(number).c_str());
+        if (record.is_null()) return Json::object();
+        if (const Json& value = member(record, "new_val"); !value.is_null()) call.player.variables[variable] = value;
+    }
+}
+
+Json readVariable(const Call& call) {
+    const std::string variable = text(call.parameters, "updated_var");
+    return {{variable, call.player.variables.value(variable, Json(0))}};
+}
+
+Json listPoints(const Call&) {
+    return {{"POINTS_COUNT", 0}};
+}
+
+// Two tags outlive a jump in the story. The client holds newer values of them, so they aren't sent back.
+Json resetForStoryJump(const Call& call) {
+    Json kept = Json::object();
+    for (const char* tag : {"STATIC_VAR", "MEM_P"})
+        if (const Json& values = member(call.player.tags, tag); !values.is_null()) kept[tag] = values;
+
+    call.player.tags = Json::object();
+    if (member(call.parameters, "reset_monitoring_var") == true) call.player.variables = Json::object();
+    const Json document = call.player.playInfo();
+    call.player.tags = std::move(kept);
+    return {{"result_document", document}};
+}
+
+Json resetProgress(const Call& call) {
+    call.player.clearProgress();
+    return Json::object();
+}
+
+// First asks for a token, then confirms with it. From then on the account and its devices begin anew.
+Json deactivate(const Call& call) {
+    Player& player = call.player;
+    const std::string token = text(call.parameters, "token");
+    if (token.empty()) {
+        player.deactivationToken = randomIdentifier();
+        return {{"token", player.deactivationToken}};
+    }
+    if (token != player.deactivationToken) return refused("Wrong token");
+    player.deactivationToken.clear();
+    player.account.clear();
+    player.devices.clear();
+    return Json::object();
+}
+
+Json registerInLeaderboard(const Call& call) {
+    return {{"lid", text(call.parameters, "lid")}};
+}
+
+Json subscribe(const Call& call) {
+    const std::string id = text(call.parameters, "id");
+    if (call.peer) call.subscriptions.add(id, text(call.parameters, "channel"), call.player.id, call.peer);
+    return Json::object();
+}
+
+Json unsubscribe(const Call& call) {
+    call.subscriptions.remove(text(call.parameters, "id"));
+    return Json::object();
+}
+
+Json requestImpersonation(const Call& call) {
+    const std::string asked = text(call.parameters, "player");
+    return {{"requestId", call.subscriptions.requestImpersonation(asked, text(call.parameters, "responseChannel"))}};
+}
+
+Json answerImpersonation(const Call& call) {
+    const bool accepted = call.subscriptions.answerImpersonation(call.player.id, call.parameters);
+    return accepted ? Json::object() : refused("Unknown request");
+}
+
+const std::unordered_map<std::string, Json (*)(const Call&)> commands = {
+    {"save_flag", saveFlag},
+    {"monitoring_variable_op", recordOperations},
+    {"update_monitoring_vars", readVariable},
+    {"update_points", listPoints},
+    {"reset_for_sj", resetForStoryJump},
+    {"reset", resetProgress},
+    {"deactivate", deactivate},
+    {"reg-lboard", registerInLeaderboard},
+    {"subscribe", subscribe},
+    {"unsubscribe", unsubscribe},
+    {"impersonation-request", requestImpersonation},
+    {"impersonation-response", answerImpersonation},
+};
+
+} // namespace
+
+Json execute(const std::string& command, const Call& call) {
+    const auto found = commands.find(command);
+    return found == commands.end() ? Json::object() : found->second(call);
+}
+
+} // namespace gameserver

@@ -1,0 +1,89 @@
+#include "tools/game-server/Listener.h"
+
+#include <sys/socket.h>
+
+#include <algorithm>
+
+namespace gameserver {
+
+namespace {
+
+// Every open connection holds one; clients keep a few open, and a test may leave some hanging on purpose.
+constexpr size_t Threads = 24;
+constexpr size_t LargestRequest = 64 << 20;
+
+thread_local Connection* currentConnection = nullptr;
+
+bool asksForChannel(std::string_view firstLine) {
+    return firstLine.starts_with("GET ") && firstLine.find("/ws HTTP/") != std::string_view::npos;
+}
+
+} // namespace
+
+Connection& Listener::current() {
+    return *currentConnection;
+}
+
+Listener::Listener(SSL_CTX* tls, Channel channel) : tls_(tls), channel_(std::move(channel)) {
+    new_task_queue = [] { return new httplib::ThreadPool(Threads); };
+    set_payload_max_length(LargestRequest);
+    set_tcp_nodelay(true);
+    // A port in use stays with its owner; one just given up can be taken again at once.
+    set_socket_options([](socket_t socket) {
+        const int yes = 1;
+        ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    });
+}
+
+int Listener::bind(int port) {
+    if (port == 0) return std::max(0, bind_to_any_port("127.0.0.1"));
+    return bind_to_port("127.0.0.1", port) ? port : 0;
+}
+
+void Listener::listen() {
+    thread_ = std::thread([this] { listen_after_bind(); });
+    while (!is_running()) std::this_thread::yield();
+}
+
+void Listener::refuse() {
+    if (closing_.exchange(true)) return;
+    stop();
+    std::lock_guard lock(mutex_);
+    for (const int socket : sockets_)
+        if (!currentConnection || currentConnection->socket() != socket) ::shutdown(socket, SHUT_RDWR);
+}
+
+void Listener::close() {
+    if (!thread_.joinable()) return;
+    refuse();
+    thread_.join();
+}
+
+bool Listener::process_and_close_socket(socket_t socket) {
+    {
+        std::lock_guard lock(mutex_);
+        if (closing_) ::shutdown(socket, SHUT_RDWR);
+        sockets_.insert(socket);
+    }
+    {
+        Connection connection(socket, tls_);
+        currentConnection = &connection;
+        serve(connection);
+        std::lock_guard lock(mutex_);
+        sockets_.erase(socket);
+    }
+    return true;
+}
+
+void Listener::serve(Connection& connection) {
+    while (!closing_) {
+        const std::string_view line = connection.firstLine();
+        if (line.empty()) return;
+        if (asksForChannel(line)) return channel_(connection);
+
+        bool closed = false;
+        if (!process_request(connection, false, closed, nullptr) || closed || connection.isHungUp()) return;
+    }
+}
+
+} // namespace gameserver

@@ -1,0 +1,88 @@
+#include "tools/game-server/Player.h"
+
+#include <algorithm>
+
+namespace gameserver {
+
+namespace {
+
+// The client sends one request at a time and brings unsent ones back at its next start: a few are plenty.
+constexpr size_t RememberedSessions = 32;
+constexpr size_t RememberedAnswers = 16;
+
+template <class T>
+void keepNewest(std::vector<T>& items, size_t count) {
+    if (items.size() > count) items.erase(items.begin(), items.end() - static_cast<std::ptrdiff_t>(count));
+}
+
+// Clients read lists back as numbered maps, and send an empty one as null.
+Json asStored(const Json& value) {
+    if (value.is_null()) return {{"@VECTOR@", 0}};
+    if (!value.is_array()) return value;
+    Json numbered = {{"@VECTOR@", value.size()}};
+    for (size_t i = 0; i < value.size(); ++i) numbered[std::to_string(i)] = value[i];
+    return numbered;
+}
+
+// Follows "map.entry.inner" down. What lies inside a map is read back unchanged, lists included.
+void putInMaps(Json& maps, std::string_view path, const Json& value) {
+    Json* place = &maps;
+    for (size_t dot; (dot = path.find('.')) != std::string_view::npos; path.remove_prefix(dot + 1)) {
+        place = &(*place)[std::string(path.substr(0, dot))];
+        if (!place->is_object()) *place = Json::object();
+    }
+    (*place)[std::string(path)] = value.is_null() ? Json::array() : value;
+}
+
+} // namespace
+
+Json Player::playInfo() const {
+    Json info = tags;
+    info.update(variables);
+    return info;
+}
+
+void Player::saveTag(const std::string& tag, const Json& changes) {
+    Json& values = tags[tag];
+    if (!values.is_object() || member(changes, "@CLEAR_FLAG@") == true) values = Json::object();
+
+    Json maps = Json::object();
+    for (const auto& [key, value] : changes.items()) {
+        if (key.starts_with('@')) continue;
+        if (key.find('.') == std::string::npos) values[key] = asStored(value);
+        else putInMaps(maps, key, value);
+    }
+    values.update(maps);
+}
+
+void Player::clearProgress() {
+    tags = Json::object();
+    variables = Json::object();
+}
+
+bool Player::playedOn(const std::string& device) const {
+    return std::find(devices.begin(), devices.end(), device) != devices.end();
+}
+
+void Player::openSession(const std::string& session) {
+    sessions.push_back(session);
+    keepNewest(sessions, RememberedSessions);
+}
+
+bool Player::hasSession(const std::string& session) const {
+    return std::find(sessions.begin(), sessions.end(), session) != sessions.end();
+}
+
+const AnsweredBatch* Player::answerTo(const AnsweredBatch& batch) const {
+    const auto found = std::find_if(answered.begin(), answered.end(), [&](const AnsweredBatch& earlier) {
+        return earlier.session == batch.session && earlier.index == batch.index && earlier.commands == batch.commands;
+    });
+    return found == answered.end() ? nullptr : &*found;
+}
+
+void Player::remember(AnsweredBatch batch) {
+    answered.push_back(std::move(batch));
+    keepNewest(answered, RememberedAnswers);
+}
+
+} // namespace gameserver

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "tools/game-server/Player.h"
+
+#include <filesystem>
+#include <map>
+
+namespace gameserver {
+
+// The players of a folder, one file each. Files are named by identifiers made here, never by what a client sent.
+class PlayerStore {
+public:
+    explicit PlayerStore(std::filesystem::path folder);
+
+    const Player* find(const std::string& id) const;
+    const Player* inSession(const std::string& session) const;
+    // The player who opens a session: the account's, else the device's latest. A device's progress moves to the first
+    // account that signs in on it; nobody yet gives a new player, who gets a file with the first save.
+    Player opening(const std::string& account, const std::string& device) const;
+
+    // Returns once the file is safely on the disk. On failure everything is as before.
+    bool save(const Player& player);
+
+private:
+    std::filesystem::path folder_;
+    std::map<std::string, Player> players_;
+};
+
+} // namespace gameserver

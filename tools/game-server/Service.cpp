@@ -1,0 +1,144 @@
+#include "tools/game-server/Service.h"
+
+#include "tools/game-server/Commands.h"
+#include "tools/game-server/Wire.h"
+
+#include <algorithm>
+#include <chrono>
+#include <sstream>
+
+namespace gameserver {
+
+namespace {
+
+uint64_t now() {
+    using namespace std::chrono;
+    return static_cast<uint64_t>(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
+}
+
+Json refused(const Json& error) {
+    return {{"status", "fail"}, {"data", {{"error", error}}}};
+}
+
+// An emptied blob travels as this text.
+void saveBlobs(Player& player, const Json& updates) {
+    for (const auto& [name, content] : updates.items()) {
+        if (content == "null") player.blobs.erase(name);
+        else player.blobs[name] = content;
+    }
+}
+
+} // namespace
+
+Batch::Batch(Json request) : names(text(request, "cmd")), data(member(request, "data")) {
+    std::istringstream list(names);
+    for (std::string name; std::getline(list, name, ':');) commands.push_back(name);
+}
+
+const Json& Batch::parametersOf(size_t command) const {
+    static const Json none = Json::object();
+    const Json& all = member(data, "ccd");
+    return all.is_array() && command < all.size() ? all[command] : none;
+}
+
+AnsweredBatch Batch::identity() const {
+    const Json& index = member(data, "ri");
+    return {text(member(data, "sess"), "sid"), index.is_number_unsigned() ? index.get<uint64_t>() : 0,
+            digest(names + encode(member(data, "ccd"), 0)), {}};
+}
+
+Service::Service(std::filesystem::path players, Settings settings, ContentPacks& packs, Faults& faults)
+    : players_(std::move(players)), settings_(std::move(settings)), packs_(packs), faults_(faults) {}
+
+Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
+    std::lock_guard lock(mutex_);
+    if (const auto error = faults_.take(Fault::Refusal, batch.commands)) return {refused(*error), {}};
+
+    AnsweredBatch identity = batch.identity();
+    const auto opening = std::find(batch.commands.begin(), batch.commands.end(), "open-session");
+    Player player;
+    if (opening != batch.commands.end()) {
+        const Json& client = batch.parametersOf(static_cast<size_t>(opening - batch.commands.begin()));
+        player = players_.opening(text(client, "gid"), text(client, "did"));
+    } else {
+        const Player* known = players_.inSession(identity.session);
+        if (!known) return {refused({{"code", 1003}, {"domain", "basic"}, {"msg", "Unknown session"}}), {}};
+        if (const AnsweredBatch* earlier = known->answerTo(identity))
+            return {accepted(batch, earlier->results), known->id, true};
+        player = *known;
+    }
+
+    Json results = Json::array();
+    for (size_t i = 0; i < batch.commands.size(); ++i)
+        results.push_back(run(batch.commands[i], batch.parametersOf(i), player, peer));
+    saveBlobs(player, member(batch.data, "blobs"));
+
+    // A session is new every time it opens, so that request has no repeats.
+    if (opening == batch.commands.end()) {
+        identity.results = results;
+        player.remember(std::move(identity));
+    }
+    if (!players_.save(player)) return {};
+    return {accepted(batch, results), player.id};
+}
+
+Json Service::accepted(const Batch& batch, const Json& results) {
+    Json data = additions_;
+    data["stamp"] = now();
+    data["server"] = 0;
+    data["ccrd"] = results;
+    for (const auto& [name, content] : member(batch.data, "blobs").items()) data["ub"].push_back(name);
+
+    if (text(batch.data, "cid") != packs_.identifier()) {
+        Json addresses = {contentAddress_};
+        if (faults_.take(Fault::FirstAddressGone)) addresses.insert(addresses.begin(), contentAddress_ + "/gone");
+        data["dlc"] = packs_.list(addresses);
+    }
+    return {{"status", "ok"}, {"data", data}};
+}
+
+Json Service::run(const std::string& command, const Json& sent, Player& player, WebSocketPeer* peer) {
+    if (const auto error = faults_.take(Fault::CommandError, {command})) return {{"error", *error}};
+    if (command == "open-session") return openSession(player, sent);
+
+    // The game's own commands number themselves, and expect a verdict beside the result.
+    const Json& number = member(sent, "id");
+    const bool fromGame = number.is_number_integer();
+    if (fromGame && faults_.take(Fault::CommandRejected, {command}))
+        return {{"id", number}, {"ret", false}, {"data", Json::object()}};
+
+    Json result = execute(command, {player, fromGame ? member(sent, "data") : sent, subscriptions_, peer});
+    if (const auto scripted = results_.find(command); scripted != results_.end()) result = scripted->second;
+    if (!fromGame) return result;
+    return {{"id", number}, {"ret", true}, {"data", result}};
+}
+
+Json Service::openSession(Player& player, const Json& client) {
+    const std::string session = randomIdentifier();
+    player.openSession(session);
+    player.lastOpened = now();
+    if (const std::string account = text(client, "gid"); !account.empty()) player.account = account;
+    if (const std::string device = text(client, "did"); !player.playedOn(device)) player.devices.push_back(device);
+
+    Json info = player.playInfo();
+    info.update(settings_.playInfo);
+    if (!player.blobs.empty()) info["blobs"] = player.blobs;
+    Json result = {{"sid", session}, {"pid", player.id}, {"co", {settings_.encoding}}, {"ss", settings_.serverSettings},
+                   {"ud", info}};
+    if (faults_.take(Fault::NoSession)) result.erase("sid");
+    return result;
+}
+
+void Service::answerWith(const std::string& command, Json result) {
+    std::lock_guard lock(mutex_);
+    if (result.is_null()) results_.erase(command);
+    else results_[command] = std::move(result);
+}
+
+void Service::addToAnswers(const std::string& name, Json value) {
+    std::lock_guard lock(mutex_);
+    if (value.is_null()) additions_.erase(name);
+    else additions_[name] = std::move(value);
+}
+
+} // namespace gameserver

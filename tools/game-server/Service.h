@@ -1,0 +1,69 @@
+#pragma once
+
+#include "tools/game-server/ContentPacks.h"
+#include "tools/game-server/Faults.h"
+#include "tools/game-server/PlayerStore.h"
+#include "tools/game-server/Subscriptions.h"
+
+#include <optional>
+
+namespace gameserver {
+
+// One request taken apart.
+struct Batch {
+    explicit Batch(Json request);
+
+    const Json& parametersOf(size_t command) const;
+    // What tells a repeat from a new request.
+    AnsweredBatch identity() const;
+
+    std::string names; // as they were sent, with colons between them
+    std::vector<std::string> commands;
+    Json data;
+};
+
+// What the server does with requests, however they reached it.
+class Service {
+public:
+    struct Settings {
+        int encoding = 0;                   // in which clients are told to write
+        Json playInfo = Json::object();     // sent beside the player's progress, such as "ei", the energy costs
+        Json serverSettings = Json::object();
+    };
+
+    Service(std::filesystem::path players, Settings settings, ContentPacks& packs, Faults& faults);
+
+    struct Answer {
+        Json json;             // empty when the player's file could not be written: the client has to come again
+        std::string player;
+        bool repeated = false; // the request had been answered before
+    };
+    // The peer is the websocket connection it came over, if any.
+    Answer answer(const Batch& batch, WebSocketPeer* peer);
+    void forget(const WebSocketPeer* peer) { subscriptions_.forget(peer); }
+
+    // Where clients find content files; known once the port is.
+    void setContentAddress(std::string address) { contentAddress_ = std::move(address); }
+
+    // For tests: replaces a command's result, or adds a member to every answer; null takes it back.
+    void answerWith(const std::string& command, Json result);
+    void addToAnswers(const std::string& name, Json value);
+    void push(const std::string& subscription, const Json& event) { subscriptions_.push(subscription, event); }
+
+private:
+    Json run(const std::string& command, const Json& sent, Player& player, WebSocketPeer* peer);
+    Json openSession(Player& player, const Json& client);
+    Json accepted(const Batch& batch, const Json& results);
+
+    std::mutex mutex_;
+    PlayerStore players_;
+    const Settings settings_;
+    ContentPacks& packs_;
+    Faults& faults_;
+    Subscriptions subscriptions_;
+    std::string contentAddress_;
+    std::map<std::string, Json> results_;
+    Json additions_ = Json::object();
+};
+
+} // namespace gameserver

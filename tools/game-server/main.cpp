@@ -1,0 +1,91 @@
+#include "tools/game-server/GameServer.h"
+
+#include <csignal>
+#include <cstdio>
+#include <cstring>
+#include <fstream>
+
+using gameserver::GameServer;
+using gameserver::Json;
+
+namespace {
+
+constexpr char Usage[] = R"(The game's server on this machine.
+Prints its address once it is ready, then what it is asked for.
+
+  --players FOLDER   where players are kept (default: players)
+  --packs FOLDER     files and folders to offer as content files
+  --settings FILE    "playInfo" and "serverSettings" for every player, as JSON
+  --port NUMBER      default: a free one
+  --key TEXT         signs requests and answers, as the game's own setting does
+  --encoding NUMBER  in which clients write: 0 JSON text, 1 compressed, 4 MessagePack, 5 both
+  --secure FILE      speaks TLS, and writes the certificate to trust into the file
+  --control          takes orders at /control, such as
+                     curl ADDRESS/control/inject -d '{"fault": "no-answer", "times": 2}'
+)";
+
+bool readSettings(const char* path, gameserver::Service::Settings& settings) {
+    std::ifstream file(path);
+    const Json json = Json::parse(file, nullptr, false);
+    if (!json.is_object()) return false;
+    settings.playInfo = json.value("playInfo", Json::object());
+    settings.serverSettings = json.value("serverSettings", Json::object());
+    return true;
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    GameServer::Options options;
+    options.players = "players";
+    options.watcher = [](const GameServer::Exchange& exchange) {
+        std::printf("%s%s\n", exchange.name.c_str(), exchange.repeated ? " (again)" : "");
+        std::fflush(stdout);
+    };
+    const char* certificate = nullptr;
+
+    for (int i = 1; i < count; ++i) {
+        const std::string_view name = arguments[i];
+        if (name == "--control") {
+            options.control = true;
+            continue;
+        }
+        const char* value = i + 1 < count ? arguments[++i] : nullptr;
+        bool good = value != nullptr;
+        if (!good) {}
+        else if (name == "--players") options.players = value;
+        else if (name == "--packs") options.packs = value;
+        else if (name == "--settings") good = readSettings(value, options.settings);
+        else if (name == "--port") options.port = std::atoi(value);
+        else if (name == "--key") options.signingKey = value;
+        else if (name == "--encoding") options.settings.encoding = std::atoi(value);
+        else if (name == "--secure") certificate = value;
+        else good = false;
+        if (!good) {
+            std::fputs(Usage, stderr);
+            return 2;
+        }
+    }
+    options.secure = certificate != nullptr;
+
+    // All threads leave these to the wait below.
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGINT);
+    sigaddset(&signals, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+
+    GameServer server(options);
+    if (certificate) std::ofstream(certificate) << server.certificate();
+    if (!server.start()) {
+        std::fprintf(stderr, "Port %d is taken\n", options.port);
+        return 1;
+    }
+    std::printf("%s\n", server.address().c_str());
+    std::fflush(stdout);
+
+    int signal = 0;
+    sigwait(&signals, &signal);
+    server.stop();
+    return 0;
+}
