@@ -5,7 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/SpriteFrame.h"
 #include "engine/render/TextureCache.h"
-#include "engine/scene/Node.h"
+#include "engine/scene/FadeScene.h"
 #include "engine/scene/Scheduler.h"
 
 namespace engine {
@@ -38,7 +38,10 @@ void Stage::run(RefPtr<Scene> scene) {
 
 void Stage::switchScene() {
     const RefPtr<Scene> old = std::exchange(scene_, std::exchange(nextScene_, nullptr));
-    if (old && old->isRunning()) {
+    if (auto* fade = dynamic_cast<FadeScene*>(scene_.get())) {
+        // The old scene lives on inside the fade, which ends it.
+        fade->old_ = old;
+    } else if (old && old->isRunning()) {
         old->onExit();
         old->cleanup();
     }

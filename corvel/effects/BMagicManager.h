@@ -1,0 +1,7 @@
+#pragma once
+
+// The particle effects' manager.
+class BMagicManager {
+public:
+    virtual ~BMagicManager() = default;
+};

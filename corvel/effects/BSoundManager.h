@@ -1,0 +1,7 @@
+#pragma once
+
+// The sound layer.
+class BSoundManager {
+public:
+    virtual ~BSoundManager() = default;
+};

@@ -1,0 +1,8 @@
+#pragma once
+
+// Texts by language and key.
+class BStringManager {
+public:
+    virtual ~BStringManager() = default;
+    void init(bool createCache) {}
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "corvel/view/BGDInfo.h"
+
+#include <rapidjson/document.h>
+
+// View files: the JSON form of the view records, and of the values in them.
+class BGDManagerHelper {
+public:
+    using Json = rapidjson::Value;
+    using Allocator = rapidjson::Document::AllocatorType;
+
+    // The children of a node for a skin: the skin's own, or those that belong to none.
+    static const sBGDChildrenInfo& getChildrenInfo(const sBGDNodeInfo& info, const std::string& skin);
+    static sBGDChildrenInfo& getChildrenInfoEditable(sBGDNodeInfo& info, const std::string& skin);
+
+    // Text of a file as JSON, cut after its last brace; false where it is none.
+    static bool parseText(const std::string& text, rapidjson::Document& document);
+    // With four blanks a level.
+    static std::string textOf(const Json& json);
+
+    static void writeBValueToRapidObject(Json& json, Allocator& allocator, const BValue& value);
+    static void writeBValueToRapidObjectMap(Json& object, Allocator& allocator, const std::string& name, const BValue& value);
+    static void parseBValueFromRapidObject(const Json& json, BValue& value);
+
+    static void writeBGDViewInfo(Json& json, Allocator& allocator, const sBGDViewInfo& info);
+    static void parseBGDViewInfo(const Json& json, sBGDViewInfo& info);
+    static void writeBGDNodeInfo(Json& json, Allocator& allocator, const sBGDNodeInfo& info);
+    static void parseBGDNodeInfo(const Json& json, sBGDNodeInfo& info);
+    static void writeBGDChildrenInfo(Json& json, Allocator& allocator, const sBGDChildrenInfo& info);
+    static void parseBGDChildrenInfo(const Json& json, sBGDChildrenInfo& info);
+    static void writeBGDNodeConstructInfo(Json& json, Allocator& allocator, const sBGDNodeConstructInfo& info);
+    static void parseBGDNodeConstructInfo(const Json& json, sBGDNodeConstructInfo& info);
+    // Parameters without a node around them, as label configurations store them.
+    static void writeBGDNodeParamsMap(Json& json, Allocator& allocator, const BGDParams& params);
+    static void parseBGDNodeParamsMap(const Json& json, BGDParams& params);
+    static void writeBGDNodeActionTracksMap(Json& json, Allocator& allocator, const std::map<std::string, BGDTrack>& tracks);
+    static void parseBGDNodeActionTracksMap(const Json& json, std::map<std::string, BGDTrack>& tracks);
+    static void writeBGDNodeShaderInfo(Json& json, Allocator& allocator, const sShaderProgramInfo& info);
+    static void parseBGDNodeShaderInfo(const Json& json, sShaderProgramInfo& info);
+};

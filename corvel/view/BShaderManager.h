@@ -1,0 +1,7 @@
+#pragma once
+
+// Shader sources and the programs made of them.
+class BShaderManager {
+public:
+    virtual ~BShaderManager() = default;
+};

@@ -1,0 +1,170 @@
+#include "tests/engine/StageTest.h"
+
+#include "corvel/game/BCommonHelper.h"
+#include "corvel/game/BConfiguration.h"
+#include "corvel/game/BGameManager.h"
+#include "corvel/view/BGDErrorNode.h"
+#include "corvel/view/BGDFactory.h"
+#include "corvel/view/BGDHelper.h"
+#include "corvel/view/BGDManager.h"
+#include "corvel/view/BGDManagerHelper.h"
+#include "corvel/view/BGDView.h"
+
+using engine::Node;
+using engine::Size;
+using engine::Vec2;
+
+namespace {
+
+class ViewTest : public StageTest {
+protected:
+    ViewTest() {
+        struct Fresh : BGameManager {};
+        BGameManager::forceSharedInstance(new Fresh);
+        BGameManager::getInstance()->create();
+        BGameManager::getInstance()->getConfiguration()->setGLViewDesignSize({2000, 1000});
+        views = BGameManager::getInstance()->createBGDManager();
+    }
+
+    sBGDViewInfo& read(const std::string& text) {
+        rapidjson::Document document;
+        EXPECT_TRUE(BGDManagerHelper::parseText(text, document));
+        sBGDViewInfo info;
+        BGDManagerHelper::parseBGDViewInfo(document, info);
+        return views->getViewInfoMap()[info.viewId] = info;
+    }
+    static std::string written(const sBGDViewInfo& info) {
+        rapidjson::Document document;
+        BGDManagerHelper::writeBGDViewInfo(document, document.GetAllocator(), info);
+        return BGDManagerHelper::textOf(document);
+    }
+
+    BGDManager* views;
+};
+
+// A view with a game type nobody knows, skins, a polygon, a graph and a track.
+constexpr const char* room = R"({
+    "view_id": "room",
+    "type_id": "BGDView",
+    "name": "room",
+    "params": {"Node": {"rcs_height": 0.5, "rcs_width": 0.5}},
+    "children": {"nodes": {
+        "door": {
+            "type_id": "Node",
+            "name": "door",
+            "custom_id": "exit",
+            "polies": {"tap": "0.0000,0.0000,1.0000,0.0000,1.0000,1.0000"},
+            "graphs": {"way": {"top_id": 1, "nodes": {"0": {"str_id": "a", "weight": 1.5, "layer": 2, "pos_x": 0.5, "pos_y": 0.25, "links": [1]}, "1": {"str_id": "b", "weight": 0.0, "layer": 0, "pos_x": 0.0, "pos_y": 0.0}}}},
+            "tracks": {"open": [
+                {"act_id": 1, "il": [2, 3], "ilc": -1, "int_id": 30, "ol": -1, "str_id": "Sequence"},
+                {"act_id": 2, "il": [], "ilc": 0, "int_id": 14, "ol": 1, "str_id": "MoveTo", "params": {"FiniteTime": {"duration": 1.0}, "MoveTo": {"rpos_x": 0.25, "rpos_y": 0.5}}},
+                {"act_id": 3, "il": [], "ilc": 0, "int_id": 25, "ol": 1, "str_id": "DelayTime", "params": {"FiniteTime": {"duration": 0.5}}}]},
+            "params": {"Node": {"rpos_y": 0.5, "rpos_x": 0.25}}
+        },
+        "lamp": {"type_id": "GlowLamp", "name": "lamp", "params": {"GlowLamp": {"glow": 0.5}, "Node": {"cs_width": 30.0}}}
+    }},
+    "skins": {"night": {"children": {"nodes": {}, "path": "room/night.json"}}}
+})";
+
+TEST_F(ViewTest, aViewReadAndWrittenIsTheSameFile) {
+    const std::string first = written(read(room));
+    const std::string again = written(read(first));
+    EXPECT_EQ(first, again);
+    for (const char* kept : {"GlowLamp", "\"glow\": 0.5", "room/night.json", "\"weight\": 1.5", "1.0000,0.0000", "DelayTime"})
+        EXPECT_NE(BCommonHelper::replaceString(first, "\n", " ").find(kept), std::string::npos) << kept;
+}
+
+TEST_F(ViewTest, nodesStandWhereTheirDescriptionSays) {
+    read(room);
+    const auto view = BGDView::create("room", "");
+    ASSERT_TRUE(view);
+    EXPECT_EQ(view->getContentSize(), Size(1000, 500));
+    Node* door = view->getChildByName("door");
+    ASSERT_TRUE(door);
+    EXPECT_EQ(door->getPosition(), Vec2(250, 250));
+    EXPECT_EQ(door->getCustomID(), "exit");
+    auto* lamp = dynamic_cast<BGDErrorNode*>(view->getChildByName("lamp"));
+    ASSERT_TRUE(lamp);
+    EXPECT_EQ(lamp->getContentSize().width, 30);
+}
+
+struct Hearer : engine::NodeExtListener {
+    std::string completed;
+    void onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) override { completed += track + ";"; }
+};
+
+TEST_F(ViewTest, tracksPlayByNameAndTellWhenTheyAreOver) {
+    read(room);
+    const auto view = BGDView::create("room", "");
+    scene->addChild(view);
+    Node* door = view->getChildByName("door");
+    Hearer hearer;
+    door->setNodeExtListener(&hearer);
+    EXPECT_TRUE(views->playActionTrack(door, "open"));
+    EXPECT_FALSE(views->playActionTrack(door, "shut"));
+    frames(1);
+    frames(8, 0.125);
+    EXPECT_EQ(door->getPosition(), Vec2(500, 500));
+    EXPECT_EQ(hearer.completed, "");
+    frames(5, 0.125);
+    EXPECT_EQ(hearer.completed, "open;");
+
+    views->playActionTrack(door, "open");
+    views->stopActionTrack(door, "open");
+    frames(20, 0.125);
+    EXPECT_EQ(hearer.completed, "open;");
+    EXPECT_FLOAT_EQ(AAdapter::getActionTrackDuration("open", &views->getViewInfo("room")->nodeInfo.children.nodes["door"].tracks["open"], door), 1.5f);
+}
+
+TEST_F(ViewTest, aViewThatHoldsItselfEnds) {
+    read(R"({"view_id": "mirror", "type_id": "BGDView", "children": {"nodes": {"inner": {"type_id": "BGDView", "name": "inner", "creation": {"view_id": "mirror"}}}}})");
+    const auto view = BGDView::create("mirror", "");
+    ASSERT_TRUE(view && view->getChildByName("inner"));
+    EXPECT_TRUE(view->getChildByName("inner")->getChildren().empty());
+}
+
+TEST_F(ViewTest, damagedFilesGiveWhatTheyCan) {
+    const std::string whole = room;
+    for (size_t length = 0; length < whole.size(); length += 7) {
+        rapidjson::Document document;
+        sBGDViewInfo info;
+        if (BGDManagerHelper::parseText(whole.substr(0, length), document)) BGDManagerHelper::parseBGDViewInfo(document, info);
+    }
+    for (const char* wrong : {R"({"type_id": 5, "params": [1], "children": 3, "skins": {"a": 1}, "polies": {"a": 1}, "graphs": {"a": []}, "tracks": {"a": {"b": 1}}, "shader": 1})",
+                              R"({"type_id": "Node", "params": {"Node": {"pos_x": {}, "nothing": 1}}, "children": {"nodes": {"a": 5, "b": null}}, "tracks": {"a": [1, {"act_id": "x", "il": 5, "params": 3}]}})"}) {
+        rapidjson::Document document;
+        ASSERT_TRUE(BGDManagerHelper::parseText(wrong, document));
+        sBGDViewInfo info;
+        BGDManagerHelper::parseBGDViewInfo(document, info);
+        views->getFactory()->createView(info, "", scene.get());
+    }
+    rapidjson::Document document;
+    EXPECT_FALSE(BGDManagerHelper::parseText(std::string(100000, '[') + "}", document));
+}
+
+TEST_F(ViewTest, relativePlacesFollowTheEars) {
+    BConfiguration& configuration = *BGameManager::getInstance()->getConfiguration();
+    configuration.setGameDesignSize({3326, 1536});
+    configuration.setGLViewDesignSize({3326, 1536});
+    const Size wide(4000, 1536);
+    configuration.setResolutionEarsPolicy(REP_SIDES);
+    EXPECT_EQ(BCommonHelper::absolutePos({1, 1}, wide, true), Vec2(3326, 1536));
+    EXPECT_EQ(BCommonHelper::absolutePos({1, 1}, wide, false), Vec2(4000, 1536));
+    EXPECT_NEAR(BCommonHelper::absoluteFontSize(50), 76.8f, 0.001f);
+    configuration.setResolutionEarsPolicy(REP_NONE);
+    EXPECT_EQ(BCommonHelper::percentPos({50, 20}, Size(0, 100), false), Vec2(50, 0.2f));
+}
+
+TEST(CommonHelper, textsAreSplitReplacedAndRead) {
+    const struct { const char *text, *searched, *replacement, *result; } cases[] = {
+        {"aaa", "a", "b", "bbb"}, {"aa", "a", "abc", "abcabc"}, {"abab", "ab", "", ""}, {"x", "", "y", "x"}};
+    for (const auto& c : cases) EXPECT_EQ(BCommonHelper::replaceString(c.text, c.searched, c.replacement), c.result);
+    EXPECT_EQ(BCommonHelper::getSplitStringsVecWithSeparator("a,b,", ",").size(), 3u);
+    EXPECT_EQ(BCommonHelper::getSplitStringsVecWithSeparator("a,b,", ",", true).size(), 2u);
+    EXPECT_EQ(BCommonHelper::vec2FromString("3.5 -2"), Vec2(3.5f, -2));
+    const auto square = BCommonHelper::getPolyFromString("0,0,10,0,10,10,0,10");
+    EXPECT_TRUE(BCommonHelper::pnpoly(square, {5, 5}));
+    EXPECT_FALSE(BCommonHelper::pnpoly(square, {15, 5}));
+}
+
+} // namespace
