@@ -8,15 +8,21 @@
 #include <vector>
 
 // The Java virtual machine inside the process, in which the Java halves of the services live.
+//
+// A native method needs no registration: define the function under its JNI name anywhere in the program,
+//     extern "C" JNIEXPORT void JNICALL Java_corvel_CorvelAndroid_systemVideoEnd(JNIEnv*, jclass) { ... }
+// and Java finds it there. One that doesn't exist yet is logged once when Java calls it.
 namespace engine::java {
 
 struct MachineSettings {
-    std::string archive;                 // the jar with all our classes
+    std::string archive;                 // the jar with all our classes; empty: the one beside the program
     std::vector<std::string> properties; // "name=value", read by the Java halves
 };
 
-// Starts the machine once; false, with a log line, where there is none.
+// Starts the machine, once for the process; false, with a log line, where there is none.
 bool start(const MachineSettings& settings);
+// No native is called once this has returned. Call it before the objects go that natives reach.
+void stop();
 JavaVM* machine();
 
 // The calling thread's way into the machine. A thread is attached on its first call and detached at its end.
@@ -37,7 +43,7 @@ public:
         return *this;
     }
     ~Local() {
-        if (object_) environment()->DeleteLocalRef(object_);
+        if (object_ && environment()) environment()->DeleteLocalRef(object_);
     }
 
     T get() const { return object_; }
@@ -89,8 +95,10 @@ struct StaticMethod {
 };
 StaticMethod findStatic(std::string_view classPath, const char* name, const char* signature);
 
-// Calls a static method. Arguments are JNI values; texts may be given as they are.
-// A missing class or method and an exception thrown in Java give an empty result and a log line.
+// Calls a static method. Arguments are JNI values, texts as they are, or references of any kind; the result is
+// nothing, a number, a flag, a std::string or a Local<>.
+// A missing class or method, arguments that don't suit the signature, and an exception thrown in Java give an empty
+// result and a log line.
 template <class Result = void, class... Arguments>
 Result call(std::string_view classPath, const char* name, const char* signature, const Arguments&... arguments);
 

@@ -1,7 +1,23 @@
-// What the sanitizers must overlook in libraries; unused in other builds.
+// Standing options for the sanitizers, read by their runtimes; unused in other builds.
 
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libEGL\nleak:libGLX\nleak:libgallium\nleak:_dri.so\nleak:libSDL2\nleak:libubsan\n";
+extern "C" {
+
+// The Java virtual machine handles memory faults of its own code itself.
+const char* __asan_default_options() { return "handle_segv=0"; }
+const char* __tsan_default_options() { return "handle_segv=0"; }
+
+// Java's threads have no thread-local storage that the search for leaks could read.
+const char* __lsan_default_options() { return "use_tls=0:print_suppressions=0"; }
+
+// What must be overlooked in libraries.
+const char* __lsan_default_suppressions() {
+    return "leak:libEGL\nleak:libGLX\nleak:libgallium\nleak:_dri.so\nleak:libSDL2\nleak:libubsan\nleak:ld-linux\nleak:" JAVA_ROOT "\n";
+}
+
+#ifdef __SANITIZE_ADDRESS__
+// Libraries stay loaded: what an unloaded one has lost couldn't be told from our own losses.
+int dlclose(void*) { return 0; }
+#endif
 }
 
 #ifdef __SANITIZE_ADDRESS__

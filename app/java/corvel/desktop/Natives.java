@@ -1,0 +1,57 @@
+package corvel.desktop;
+
+import java.util.Set;
+import java.util.concurrent.ConcurrentHashMap;
+import java.util.concurrent.TimeUnit;
+import java.util.concurrent.locks.ReentrantReadWriteLock;
+import java.util.function.Supplier;
+
+/**
+ * The way from Java into the program. Native methods that report to the game are called through here:
+ * one that the program lacks is no failure, and none is called once the program has begun to leave.
+ */
+public final class Natives {
+    static {
+        System.loadLibrary("program"); // the program itself, see JavaMachine.cpp
+    }
+
+    private static final ReentrantReadWriteLock gate = new ReentrantReadWriteLock();
+    private static final Set<String> missing = ConcurrentHashMap.newKeySet();
+    private static boolean closed;
+
+    private Natives() {}
+
+    public static void call(Runnable method) {
+        ask(() -> { method.run(); return null; }, null);
+    }
+
+    /** The native's answer, or the given one if there is no native to ask. */
+    public static <T> T ask(Supplier<T> method, T otherwise) {
+        gate.readLock().lock();
+        try {
+            return closed ? otherwise : method.get();
+        } catch (UnsatisfiedLinkError error) {
+            if (missing.add(error.getMessage())) log("The program has no native method " + error.getMessage());
+            return otherwise;
+        } finally {
+            gate.readLock().unlock();
+        }
+    }
+
+    /** Writes a line to the program's log. */
+    public static native void log(String line);
+
+    /** The same for what went wrong; a test run fails on such lines. */
+    public static native void logError(String line);
+
+    static void open() {
+        Thread.setDefaultUncaughtExceptionHandler((thread, thrown) -> logError(thread.getName() + ": " + thrown));
+    }
+
+    static void close() throws InterruptedException {
+        final boolean quiet = gate.writeLock().tryLock(2, TimeUnit.SECONDS);
+        closed = true;
+        if (quiet) gate.writeLock().unlock();
+        else logError("Natives.close: a native method doesn't return");
+    }
+}
