@@ -13,7 +13,7 @@ constexpr int skeletons = 200, bones = 40;
 RefPtr<SkeletonData> bush() {
     std::string boneList, timelines[2];
     for (int i = 0; i < bones; ++i) {
-        const std::string name = "b" + std::to_string(i), parent = i ? "b" + std::to_string(i / 2) : "";
+        const std::string name = std::to_string(i), parent = i ? std::to_string(i / 2) : std::string();
         boneList += std::string(i ? "," : "") + R"({"name":")" + name + R"(","parent":")" + parent + R"(","at":[5,1]})";
         for (int one = 0; one < 2; ++one) {
             timelines[one] += std::string(i ? "," : "") + R"({"kind":"rotate","bone":")" + name + R"(","times":[0,0.3,0.7,1.1,1.5],"values":[0,20,-30,10,0],"easings":[[0.4,0,0.6,1],[0.4,0,0.6,1],[0.4,0,0.6,1],[0.4,0,0.6,1]]},)"
@@ -46,20 +46,24 @@ const bench::Case posing([] {
         }
     };
 
-    std::vector<BoneTransform> world(bones);
-    float angle = 0;
-    const auto matrices = [&] {
-        for (int i = 0; i < skeletons; ++i) {
-            for (int bone = 0; bone < bones; ++bone) {
-                angle += 0.01f;
-                const float cosine = std::cos(angle), sine = std::sin(angle);
-                const BoneTransform own{cosine, sine, -sine, cosine, 5, 1};
-                world[bone] = bone ? world[bone / 2] * own : own;
-            }
-            bench::use(world);
-        }
+    struct Plain {
+        float angle, x, y;
+        BoneTransform world;
     };
-    bench::compare("200 skeletons of 40 bones, two tracks mixed", 6, animate, matrices);
+    std::vector<Plain> plain;
+    for (int i = 0; i < skeletons * bones; ++i) plain.push_back({static_cast<float>(i % 37) * 0.05f - 0.9f, 5, 1, {}});
+    const auto matrices = [&] {
+        for (int first = 0; first < skeletons * bones; first += bones) {
+            for (int i = 0; i < bones; ++i) {
+                Plain& bone = plain[first + i];
+                const float cosine = std::cos(bone.angle), sine = std::sin(bone.angle);
+                const BoneTransform own{cosine, sine, -sine, cosine, bone.x, bone.y};
+                bone.world = i ? plain[first + i / 2].world * own : own;
+            }
+        }
+        bench::use(plain);
+    };
+    bench::compare("200 skeletons of 40 bones, two animations fading", 6, animate, matrices);
 });
 
 } // namespace

@@ -234,7 +234,7 @@ void AnimationState::pose(const TrackEntry& entry, SkeletonPose& result) {
     pose(*entry.fadingOut_, result);
     above_ = below_;
     entry.animation_.pose(entry.getTime(), data_->setup, data_->easings, above_);
-    result.mix(above_, entry.fadeTime_ / entry.fadeLength_, data_->bones.size());
+    result.mix(above_, entry.fadeTime_ / entry.fadeLength_, data_->boneNames.size());
 }
 
 } // namespace engine

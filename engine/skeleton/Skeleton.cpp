@@ -10,7 +10,7 @@ template <class Part> const Part* find(const std::vector<Part>& parts, const Nam
 
 } // namespace
 
-const std::string& SkeletonBone::getName() const { return skeleton_->getData().bones[index_].name; }
+const std::string& SkeletonBone::getName() const { return skeleton_->getData().boneNames[index_]; }
 float SkeletonBone::getRotation() const { return skeleton_->pose.bone(index_)[SkeletonPose::Rotation]; }
 const BoneTransform& SkeletonBone::getWorldTransform() const { return skeleton_->getWorldTransforms()[index_]; }
 
@@ -35,7 +35,7 @@ const SkeletonAttachment* SkeletonSlot::getAttachment() const {
 }
 
 Skeleton::Skeleton(RefPtr<const SkeletonData> data) : pose(data->setup), data_(std::move(data)) {
-    for (size_t i = 0; i < data_->bones.size(); ++i) bones_.emplace_back(*this, static_cast<int>(i));
+    for (size_t i = 0; i < data_->boneNames.size(); ++i) bones_.emplace_back(*this, static_cast<int>(i));
     for (size_t i = 0; i < data_->slots.size(); ++i) slots_.emplace_back(*this, static_cast<int>(i));
     updateWorldTransform();
 }

@@ -21,6 +21,18 @@ template <class T> uint32_t append(std::vector<T>& list, const std::vector<T>& m
     return static_cast<uint32_t>(first);
 }
 
+// Mostly of one or two numbers, for which a call to the library takes longer than the copy.
+void copy(const float* from, uint32_t count, float* to) {
+    if (count > 4) {
+        std::copy_n(from, count, to);
+        return;
+    }
+    to[0] = from[0];
+    if (count > 1) to[1] = from[1];
+    if (count > 2) to[2] = from[2];
+    if (count > 3) to[3] = from[3];
+}
+
 } // namespace
 
 Easing Easing::stepped() {
@@ -47,11 +59,14 @@ Easing Easing::curve(Vec2 first, Vec2 second) {
     return easing;
 }
 
-void SkeletonAnimation::addTimeline(size_t firstNumber, size_t width, const std::vector<float>& times,
-                                    const std::vector<float>& values, const std::vector<uint16_t>& easings) {
-    timelines_.push_back({static_cast<uint32_t>(firstNumber), static_cast<uint32_t>(width),
-                          static_cast<uint32_t>(times.size()), append(times_, times), append(values_, values)});
+void SkeletonAnimation::addKeys(const std::vector<float>& times, const std::vector<uint16_t>& easings) {
+    keys_.push_back({append(times_, times), static_cast<uint32_t>(times.size()), static_cast<uint32_t>(timelines_.size())});
     append(easings_, easings);
+}
+
+void SkeletonAnimation::addTimeline(size_t firstNumber, size_t width, const std::vector<float>& values) {
+    timelines_.push_back({static_cast<uint32_t>(firstNumber), static_cast<uint32_t>(width), append(values_, values)});
+    keys_.back().endTimeline = static_cast<uint32_t>(timelines_.size());
 }
 
 void SkeletonAnimation::addChoices(size_t choice, const std::vector<float>& times, const std::vector<int>& values) {
@@ -60,31 +75,33 @@ void SkeletonAnimation::addChoices(size_t choice, const std::vector<float>& time
 }
 
 void SkeletonAnimation::pose(float time, const SkeletonPose& setup, const std::vector<Easing>& easings, SkeletonPose& result) const {
-    for (const Timeline& line : timelines_) {
-        float* const to = &result.numbers[line.firstNumber];
-        const float* const times = &times_[line.firstKey];
-        const int key = keyAt(times, line.keys, time);
+    const Timeline* line = timelines_.data();
+    for (const Keys& keys : keys_) {
+        const Timeline* const end = &timelines_[0] + keys.endTimeline;
+        const float* const times = &times_[keys.first];
+        const int key = keyAt(times, keys.count, time);
         if (key < 0) {
-            std::copy_n(&setup.numbers[line.firstNumber], line.width, to);
+            for (; line != end; ++line) copy(&setup.numbers[line->firstNumber], line->width, &result.numbers[line->firstNumber]);
             continue;
         }
-        const float* const from = &values_[line.firstValue + static_cast<size_t>(key) * line.width];
-        if (key + 1 == static_cast<int>(line.keys)) {
-            std::copy_n(from, line.width, to);
-            continue;
+        const bool isLast = key + 1 == static_cast<int>(keys.count);
+        const float share = isLast ? 0 : easings[easings_[keys.first + key]]((time - times[key]) / (times[key + 1] - times[key]));
+        for (; line != end; ++line) {
+            float* const to = &result.numbers[line->firstNumber];
+            const float* const from = &values_[line->firstValue + static_cast<size_t>(key) * line->width];
+            const float* const next = isLast ? from : from + line->width;
+            for (uint32_t i = 0; i < line->width; ++i) to[i] = from[i] + (next[i] - from[i]) * share;
         }
-        const float share = easings[easings_[line.firstKey + key]]((time - times[key]) / (times[key + 1] - times[key]));
-        for (uint32_t i = 0; i < line.width; ++i) to[i] = from[i] + (from[i + line.width] - from[i]) * share;
     }
-    for (const Choices& line : choices_) {
-        const int key = keyAt(&choiceTimes_[line.firstKey], line.keys, time);
-        result.choices[line.choice] = key < 0 ? setup.choices[line.choice] : choiceValues_[line.firstKey + key];
+    for (const Choices& one : choices_) {
+        const int key = keyAt(&choiceTimes_[one.firstKey], one.keys, time);
+        result.choices[one.choice] = key < 0 ? setup.choices[one.choice] : choiceValues_[one.firstKey + key];
     }
 }
 
 void SkeletonAnimation::reset(const SkeletonPose& setup, SkeletonPose& result) const {
     for (const Timeline& line : timelines_)
-        std::copy_n(&setup.numbers[line.firstNumber], line.width, &result.numbers[line.firstNumber]);
+        copy(&setup.numbers[line.firstNumber], line.width, &result.numbers[line.firstNumber]);
     for (const Choices& line : choices_) result.choices[line.choice] = setup.choices[line.choice];
 }
 

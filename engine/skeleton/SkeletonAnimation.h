@@ -46,9 +46,10 @@ public:
     float duration = 0;                 // in seconds
     std::vector<SkeletonEvent> events;  // by time
 
-    // Neighbouring numbers of a pose that change together. Times rise; each key has one easing, a place in the list.
-    void addTimeline(size_t firstNumber, size_t width, const std::vector<float>& times, const std::vector<float>& values,
-                     const std::vector<uint16_t>& easings);
+    // Keys for all timelines that follow. Times rise; each key has one easing, a place in the skeleton's list.
+    void addKeys(const std::vector<float>& times, const std::vector<uint16_t>& easings);
+    // Neighbouring numbers of a pose that change together; so many values for each key.
+    void addTimeline(size_t firstNumber, size_t width, const std::vector<float>& values);
     void addChoices(size_t choice, const std::vector<float>& times, const std::vector<int>& values);
 
     // Writes the pose at a moment. What has no key yet stands as in the setup pose; what has none at all is left alone.
@@ -57,13 +58,18 @@ public:
     void reset(const SkeletonPose& setup, SkeletonPose& result) const;
 
 private:
+    // Most timelines share their keys with others; the place between two keys is sought once for all of them.
+    struct Keys {
+        uint32_t first, count, endTimeline;
+    };
     struct Timeline {
-        uint32_t firstNumber, width, keys, firstKey, firstValue;
+        uint32_t firstNumber, width, firstValue;
     };
     struct Choices {
         uint32_t choice, keys, firstKey;
     };
 
+    std::vector<Keys> keys_;
     std::vector<Timeline> timelines_;
     std::vector<float> times_, values_;
     std::vector<uint16_t> easings_;

@@ -34,10 +34,13 @@ const SkeletonAttachment* SkeletonData::findAttachment(std::string_view slot, st
 }
 
 void SkeletonData::placeBones(const SkeletonPose& pose, std::vector<BoneTransform>& world) const {
-    world.resize(bones.size());
-    for (size_t i = 0; i < bones.size(); ++i) {
-        const BoneTransform own = BoneTransform::from(pose.bone(i));
-        world[i] = bones[i].parent < 0 ? own : world[bones[i].parent] * own;
+    world.resize(boneParents.size());
+    BoneTransform* const placed = world.data();
+    const float* numbers = pose.numbers.data();
+    for (size_t i = 0; i < boneParents.size(); ++i, numbers += SkeletonPose::BoneNumbers) {
+        const BoneTransform own = BoneTransform::from(numbers);
+        const int parent = boneParents[i];
+        placed[i] = parent < 0 ? own : placed[parent] * own;
     }
 }
 

@@ -75,10 +75,6 @@ enum class SlotBlend { Normal, Additive, Multiply, Screen };
 // What a skeleton file holds. Any number of skeletons may share it.
 class SkeletonData : public RefCounted {
 public:
-    struct Bone {
-        std::string name;
-        int parent; // -1 for the root; parents come first
-    };
     struct Slot {
         std::string name;
         int bone;
@@ -86,7 +82,8 @@ public:
     };
 
     Size size;
-    std::vector<Bone> bones;
+    std::vector<std::string> boneNames;
+    std::vector<int> boneParents; // -1 for roots; parents come first
     std::vector<Slot> slots; // in setup order
     NameIndex bonesByName, slotsByName;
     std::deque<SkeletonAttachment> attachments;
@@ -102,7 +99,7 @@ public:
     // In the default skin, or else in the first that has it.
     const SkeletonAttachment* findAttachment(std::string_view slot, std::string_view name) const;
 
-    size_t colorNumber(size_t slot) const { return bones.size() * SkeletonPose::BoneNumbers + slot * 4; }
+    size_t colorNumber(size_t slot) const { return boneNames.size() * SkeletonPose::BoneNumbers + slot * 4; }
     void placeBones(const SkeletonPose& pose, std::vector<BoneTransform>& world) const;
 };
 

@@ -23,14 +23,9 @@ void SkeletonPose::mix(const SkeletonPose& other, float share, size_t bones) {
     choices = other.choices;
 }
 
-BoneTransform BoneTransform::from(const float* n) {
+BoneTransform BoneTransform::sheared(const float* n) {
     using P = SkeletonPose;
-    const float angle = radians(n[P::Rotation]);
-    const float cosine = std::cos(angle), sine = std::sin(angle);
-    if (n[P::ShearX] == 0 && n[P::ShearY] == 0)
-        return {cosine * n[P::ScaleX], sine * n[P::ScaleX], -sine * n[P::ScaleY], cosine * n[P::ScaleY], n[P::X], n[P::Y]};
-
-    const float xAxis = angle + radians(n[P::ShearX]), yAxis = angle + radians(n[P::ShearY]);
+    const float xAxis = (n[P::Rotation] + n[P::ShearX]) * degree, yAxis = (n[P::Rotation] + n[P::ShearY]) * degree;
     return {std::cos(xAxis) * n[P::ScaleX], std::sin(xAxis) * n[P::ScaleX],
             -std::sin(yAxis) * n[P::ScaleY], std::cos(yAxis) * n[P::ScaleY], n[P::X], n[P::Y]};
 }

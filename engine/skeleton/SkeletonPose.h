@@ -26,7 +26,14 @@ struct BoneTransform {
     float a = 1, b = 0, c = 0, d = 1; // where the bone's axes point: (a, b) and (c, d)
     float x = 0, y = 0;
 
-    static BoneTransform from(const float* boneNumbers);
+    // From the numbers of a bone.
+    static BoneTransform from(const float* n) {
+        using P = SkeletonPose;
+        if (n[P::ShearX] != 0 || n[P::ShearY] != 0) return sheared(n);
+        const float angle = n[P::Rotation] * degree;
+        const float cosine = std::cos(angle), sine = std::sin(angle);
+        return {cosine * n[P::ScaleX], sine * n[P::ScaleX], -sine * n[P::ScaleY], cosine * n[P::ScaleY], n[P::X], n[P::Y]};
+    }
 
     BoneTransform operator*(const BoneTransform& inner) const {
         return {a * inner.a + c * inner.b, b * inner.a + d * inner.b, a * inner.c + c * inner.d, b * inner.c + d * inner.d,
@@ -38,6 +45,10 @@ struct BoneTransform {
     BoneTransform inverse() const;
     // Of the bone's x axis, in degrees, anticlockwise.
     float rotation() const { return degrees(std::atan2(b, a)); }
+
+private:
+    static constexpr float degree = radians(1);
+    static BoneTransform sheared(const float* n);
 };
 
 } // namespace engine

@@ -117,7 +117,8 @@ private:
         const auto at = numbers(bone["at"], 2, {0, 0}), scale = numbers(bone["scale"], 2, {1, 1}), shear = numbers(bone["shear"], 2, {0, 0});
         const int parentIndex = parent.empty() ? -1 : named(bones_, parent, "bone");
         if (!bones_.emplace(name, static_cast<int>(bones_.size())).second) fail("there are two bones \"" + name + "\"");
-        skeleton_->bones.push_back({name, parentIndex});
+        skeleton_->boneNames.push_back(name);
+        skeleton_->boneParents.push_back(parentIndex);
         auto& pose = setup().numbers;
         pose.insert(pose.end(), {at[0] * scale_, at[1] * scale_, scale[0], scale[1], number(bone["turn"]), shear[0], shear[1], 0});
     }
@@ -273,7 +274,12 @@ private:
         animation_ = &skeleton_->animations.emplace_back();
         animation_->name = value["name"].asText();
         animation_->duration = std::max(0.0f, number(value["duration"]));
+        lines_.clear();
         each(value["timelines"], &Builder::addTimeline);
+        for (const auto& [keys, lines] : lines_) {
+            animation_->addKeys(keys.first, keys.second);
+            for (const Line& line : lines) animation_->addTimeline(line.firstNumber, line.width, line.values);
+        }
         each(value["events"], &Builder::addEvent);
         std::stable_sort(animation_->events.begin(), animation_->events.end(), [](const auto& a, const auto& b) { return a.time < b.time; });
         if (failed()) error_ += where(value);
@@ -317,7 +323,7 @@ private:
             if (kind.meaning == Meaning::AddedToSetup) values[i] += atSetup;
             if (kind.meaning == Meaning::TimesSetup) values[i] *= atSetup;
         }
-        animation_->addTimeline(kind.firstNumber, kind.width, times, values, easingsOf(value, times.size()));
+        lines_[{times, easingsOf(value, times.size())}].push_back({static_cast<size_t>(kind.firstNumber), static_cast<size_t>(kind.width), values});
     }
 
     // How far each corner moves, in the space of the slot's bone.
@@ -347,7 +353,7 @@ private:
                 }
             }
         }
-        animation_->addTimeline(shape.bend, width, times, values, easingsOf(value, times.size()));
+        lines_[{times, easingsOf(value, times.size())}].push_back({static_cast<size_t>(shape.bend), width, values});
     }
 
     std::vector<uint16_t> easingsOf(const Value& value, size_t keys) {
@@ -394,6 +400,11 @@ private:
         animation_->addChoices(0, times, choices);
     }
 
+    struct Line {
+        size_t firstNumber, width;
+        std::vector<float> values;
+    };
+
     RefPtr<SkeletonData> skeleton_;
     float scale_;
     std::string error_;
@@ -402,6 +413,7 @@ private:
     std::map<std::vector<float>, uint16_t> curves_;
     std::vector<BoneTransform> world_; // of the setup pose
     SkeletonAnimation* animation_ = nullptr;
+    std::map<std::pair<std::vector<float>, std::vector<uint16_t>>, std::vector<Line>> lines_; // of the animation, by their keys
 };
 
 SkeletonFile build(const std::optional<Value>& tree, RefPtr<SkeletonAtlas> atlas, float scale, const char* otherwise) {

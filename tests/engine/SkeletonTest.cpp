@@ -283,7 +283,7 @@ TEST(SkeletonReader, readsPackedTrees) {
     const auto file = readSkeletonBinary(packedArm(), nullptr, 2);
     ASSERT_EQ(file.error, "");
     EXPECT_EQ(file.skeleton->size, Size(20, 40));
-    EXPECT_EQ(file.skeleton->bones[0].name, "root");
+    EXPECT_EQ(file.skeleton->boneNames[0], "root");
     EXPECT_EQ(file.skeleton->setup.bone(0)[SkeletonPose::Rotation], 10);
 }
 
