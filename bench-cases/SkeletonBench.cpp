@@ -32,7 +32,7 @@ const bench::Case posing([] {
     std::vector<RefPtr<AnimationState>> states;
     for (int i = 0; i < skeletons; ++i) {
         all.push_back(std::make_unique<Skeleton>(data));
-        auto& state = states.emplace_back(RefPtr<AnimationState>::adopt(new AnimationState(data, mixTimes)));
+        auto& state = states.emplace_back(AnimationState::create(data, mixTimes));
         for (const int animation : {0, 1}) {
             state->set(0, &data->animations[animation], true);
             state->advance(0.01f * static_cast<float>(i));

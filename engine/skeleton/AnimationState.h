@@ -78,7 +78,9 @@ class AnimationState : public RefCounted {
 public:
     static constexpr int mostTracks = 64;
 
-    AnimationState(RefPtr<const SkeletonData> data, RefPtr<MixTimes> mixTimes) : data_(std::move(data)), mixTimes_(std::move(mixTimes)) {}
+    static RefPtr<AnimationState> create(RefPtr<const SkeletonData> data, RefPtr<MixTimes> mixTimes) {
+        return RefPtr<AnimationState>::adopt(new AnimationState(std::move(data), std::move(mixTimes)));
+    }
 
     // Events go to the callback as long as the owner lives.
     void setOwner(RefCounted* owner, TrackCallback callback);
@@ -102,6 +104,8 @@ public:
     void apply(Skeleton& skeleton);
 
 private:
+    AnimationState(RefPtr<const SkeletonData> data, RefPtr<MixTimes> mixTimes) : data_(std::move(data)), mixTimes_(std::move(mixTimes)) {}
+
     struct Track {
         std::unique_ptr<TrackEntry> current;
         std::vector<std::unique_ptr<TrackEntry>> waiting;

@@ -166,7 +166,7 @@ class AnimationStateTest : public testing::Test {
 protected:
     RefPtr<SkeletonData> data = arm();
     RefPtr<MixTimes> mixTimes = MixTimes::create();
-    RefPtr<AnimationState> state = RefPtr<AnimationState>::adopt(new AnimationState(data, mixTimes));
+    RefPtr<AnimationState> state = AnimationState::create(data, mixTimes);
     RefPtr<Listener> listener = RefPtr<Listener>::adopt(new Listener);
     Skeleton skeleton{data};
 
@@ -257,7 +257,7 @@ TEST_F(AnimationStateTest, listenersMayDoAsTheyPlease) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        state = RefPtr<AnimationState>::adopt(new AnimationState(data, mixTimes));
+        state = AnimationState::create(data, mixTimes);
         listener = RefPtr<Listener>::adopt(new Listener);
         listener->answer = c.answer;
         state->setOwner(listener.get(), Listener::hear);
