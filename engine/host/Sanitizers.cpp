@@ -19,8 +19,3 @@ const char* __lsan_default_suppressions() {
 int dlclose(void*) { return 0; }
 #endif
 }
-
-#ifdef __SANITIZE_ADDRESS__
-// Drivers stay loaded, or what they leak couldn't be told from what we do.
-extern "C" int dlclose(void*) { return 0; }
-#endif

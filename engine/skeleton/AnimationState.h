@@ -78,6 +78,7 @@ class AnimationState : public RefCounted {
 public:
     static constexpr int mostTracks = 64;
 
+    AnimationState(RefPtr<const SkeletonData> data, RefPtr<MixTimes> mixTimes) : data_(std::move(data)), mixTimes_(std::move(mixTimes)) {}
     static RefPtr<AnimationState> create(RefPtr<const SkeletonData> data, RefPtr<MixTimes> mixTimes) {
         return RefPtr<AnimationState>::adopt(new AnimationState(std::move(data), std::move(mixTimes)));
     }
@@ -104,8 +105,6 @@ public:
     void apply(Skeleton& skeleton);
 
 private:
-    AnimationState(RefPtr<const SkeletonData> data, RefPtr<MixTimes> mixTimes) : data_(std::move(data)), mixTimes_(std::move(mixTimes)) {}
-
     struct Track {
         std::unique_ptr<TrackEntry> current;
         std::vector<std::unique_ptr<TrackEntry>> waiting;
