@@ -252,12 +252,6 @@ void main() {
     gl_FragColor = c * vec4(v_color.rgb * v_color.a, v_color.a);
 })";
 
-constexpr std::string_view labelText = R"(
-varying vec4 v_color;
-varying vec2 v_texCoord;
-uniform sampler2D u_texture;
-void main() { gl_FragColor = vec4(v_color.rgb, v_color.a * texture2D(u_texture, v_texCoord).a); })";
-
 struct BuiltIn {
     bool ownSpace;
     std::string_view fragment;
@@ -271,9 +265,6 @@ BuiltIn textsOf(BuiltInProgram kind) {
     case BuiltInProgram::PlainOwnSpace: return {true, plain};
     case BuiltInProgram::Grey: return {false, grey};
     case BuiltInProgram::TexturedAlphaTest: return {true, alphaTest};
-    case BuiltInProgram::LabelText: return {false, labelText};
-    case BuiltInProgram::LabelOutline: return {false, labelText};
-    case BuiltInProgram::LabelGlow: return {false, labelText};
     }
     return {false, textured};
 }

@@ -102,9 +102,6 @@ enum class BuiltInProgram {
     PlainOwnSpace,
     Grey,               // disabled widgets
     TexturedAlphaTest,  // own space, for vertex animations: colours not yet multiplied by their alpha
-    LabelText,          // glyphs: alpha in the texture, colour in the corners
-    LabelOutline,
-    LabelGlow,
 };
 
 // Programs by key; the built-in ones are always there.

@@ -9,7 +9,13 @@ namespace engine {
 
 namespace {
 unsigned glFormat(PixelFormat format) {
-    return format == PixelFormat::A8 ? GL_ALPHA : format == PixelFormat::RGB888 ? GL_RGB : GL_RGBA;
+    switch (format) {
+    case PixelFormat::RGBA8888: return GL_RGBA;
+    case PixelFormat::RGB888: return GL_RGB;
+    case PixelFormat::LA88: return GL_LUMINANCE_ALPHA;
+    case PixelFormat::A8: return GL_ALPHA;
+    }
+    return GL_RGBA;
 }
 } // namespace
 

@@ -9,7 +9,7 @@ namespace engine {
 
 class Image;
 
-enum class PixelFormat { RGBA8888, RGB888, A8 };
+enum class PixelFormat { RGBA8888, RGB888, LA88, A8 };
 enum class Filter { Smooth, Nearest };
 enum class Wrap { Clamp, Repeat };
 

@@ -7,13 +7,15 @@
 #include "engine/render/TextureCache.h"
 #include "engine/scene/FadeScene.h"
 #include "engine/scene/Scheduler.h"
+#include "engine/text/FontCache.h"
 
 namespace engine {
 
 Stage::Stage()
     : scheduler_(std::make_unique<Scheduler>()), actions_(std::make_unique<ActionManager>()),
       events_(std::make_unique<EventDispatcher>()), renderer_(std::make_unique<Renderer>()),
-      textures_(std::make_unique<TextureCache>()), frames_(std::make_unique<SpriteFrameCache>()) {
+      textures_(std::make_unique<TextureCache>()), frames_(std::make_unique<SpriteFrameCache>()),
+      fonts_(std::make_unique<FontCache>()) {
     current_ = this;
 }
 
@@ -24,6 +26,7 @@ Stage::~Stage() {
     scene_ = nextScene_ = nullptr;
     overlay_ = nullptr;
     releaseDeferred();
+    fonts_.reset();
     frames_->clear();
     textures_->clear();
     ProgramCache::get().clear();

@@ -9,6 +9,7 @@ namespace engine {
 
 class ActionManager;
 class EventDispatcher;
+class FontCache;
 class Node;
 class Renderer;
 class Scene;
@@ -35,6 +36,7 @@ public:
     Renderer& renderer() { return *renderer_; }
     TextureCache& textures() { return *textures_; }
     SpriteFrameCache& frames() { return *frames_; }
+    FontCache& fonts() { return *fonts_; }
 
     // The switch happens at the end of the frame; the first scene starts at once.
     void run(RefPtr<Scene> scene);
@@ -69,6 +71,7 @@ private:
     std::unique_ptr<Renderer> renderer_;
     std::unique_ptr<TextureCache> textures_;
     std::unique_ptr<SpriteFrameCache> frames_;
+    std::unique_ptr<FontCache> fonts_;
 
     RefPtr<Scene> scene_, nextScene_;
     RefPtr<Node> overlay_;

@@ -4,17 +4,17 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Protocols.h"
 #include "engine/text/TextLayout.h"
+#include "engine/text/TextMesh.h"
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
 namespace engine {
 
-class FontAtlas;
 class Letter;
 class Sprite;
-class Texture;
 
 // The three kinds of font. A label's is copied, changed and set back.
 struct TrueTypeFont {
@@ -97,7 +97,8 @@ public:
     // Where a letter begins: the bottom left corner of its cell. One past the last gives the end of the text.
     Vec2 getLetterPosition(int index) const;
     // A letter as a child of its own, made when first asked for; null where there is nothing to see.
-    // Its cell is its content size; it takes another text's letter at the same index in its old place's stead.
+    // Its content size is its cell: as wide as its advance and as high as the font's line.
+    // When the text changes, it becomes the new letter at its index, and goes where there is none.
     Sprite* getLetter(int index);
 
     // --- Look. The node's colour tints the text, not the effects; its opacity fades both.
@@ -133,11 +134,31 @@ protected:
     ~Label() override;
 
 private:
+    friend class Letter;
+
     struct Shadow {
         Color4 color;
         Size offset;
         int blur;
     };
+
+    bool useFont(Kind kind, FontAtlas* atlas);
+    // Letters that come as pictures stay as they are.
+    bool isThickened() const { return bold_ && atlas_ && kind_ != Kind::Bitmap; }
+    // All that is added after every letter.
+    float spacing() const;
+    // Where a line's first letter stands.
+    Vec2 lineStart(const TextLine& line) const;
+
+    std::vector<TextLayer> layers() const;
+    TextColors colors(const Color3& tint, uint8_t opacity) const;
+    void arrange();
+    void addBars(const TextLayer& layer, const Vec2& start, float width);
+    // A label held by its middle would else lie between the pixels whenever its size is odd.
+    Vec2 toWholePoints() const;
+    // False where there is nothing to see at the letter's index.
+    bool place(Letter& letter);
+    void placeLetters();
 
     Kind kind_ = Kind::None;
     TrueTypeFont trueType_;
@@ -147,7 +168,7 @@ private:
 
     std::string string_;
     std::u32string text_;
-    std::vector<TextLine> lines_;
+    std::vector<TextLine> lines_ = std::vector<TextLine>(1);
     HorizontalAlign horizontal_ = HorizontalAlign::Left;
     VerticalAlign vertical_ = VerticalAlign::Top;
     Size dimensions_;
@@ -159,6 +180,10 @@ private:
     std::optional<Color4> glow_;
     bool bold_ = false, italic_ = false, underline_ = false, strikeThrough_ = false;
     std::optional<BlendFunc> blend_;
+
+    TextMesh mesh_;
+    float arrangedAt_ = 0; // pixels a point; 0 after any change
+    std::map<int, RefPtr<Letter>> letters_; // those that are nodes
 };
 
 } // namespace engine
