@@ -1,11 +1,13 @@
 #include "bench-cases/Bench.h"
 
+#include "engine/files/Files.h"
 #include "engine/host/Window.h"
 #include "engine/scene/Stage.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
+#include <filesystem>
 #include <limits>
 #include <string>
 #include <vector>
@@ -53,6 +55,7 @@ void compare(std::string_view name, double limit, const std::function<void()>& w
 
 int main() {
     engine::Window::setHeadless(true);
+    engine::Files::get().setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data").string());
     {
         engine::Stage stage;
         engine::Window::create("bench", {1280, 720});

@@ -37,50 +37,70 @@ struct Break {
     float width = 0, widthAtNext = 0;
 };
 
+int advanceOf(const FontAtlas& font, const FontAtlas::Glyph* before, const FontAtlas::Glyph& glyph) {
+    return glyph.advance + (before ? font.kerning(*before, glyph) : 0);
+}
+
+// In whole numbers as far as possible: most texts need no more than this.
+float widthOf(std::u32string_view text, FontAtlas& font, float letterSpacing) {
+    int width = 0, letters = 0;
+    const FontAtlas::Glyph* before = nullptr;
+    for (const char32_t code : text) {
+        const auto* glyph = font.find(code);
+        if (glyph) {
+            width += advanceOf(font, before, *glyph);
+            ++letters;
+        }
+        before = glyph;
+    }
+    return static_cast<float>(width) + static_cast<float>(letters) * letterSpacing;
+}
+
+// Breaks one paragraph, which begins and ends where the given line does.
+void wrap(std::u32string_view text, const TextLine& paragraph, FontAtlas& font, float letterSpacing, float limit, std::vector<TextLine>& lines) {
+    TextLine line{paragraph.first, paragraph.end, 0};
+    Break last;
+    const FontAtlas::Glyph* before = nullptr;
+    for (uint32_t i = paragraph.first; i < paragraph.end; ++i) {
+        const char32_t code = text[i];
+        const auto* glyph = font.find(code);
+        const float advance = glyph ? static_cast<float>(advanceOf(font, before, *glyph)) + letterSpacing : 0;
+        before = glyph;
+
+        const bool space = isSpace(code), begins = i == line.first;
+        if (space && !begins) {
+            const bool follows = last.end > line.first && last.next == i && isSpace(text[i - 1]);
+            if (!follows) last = {i, i, line.width, line.width};
+            last.next = i + 1;
+            last.widthAtNext = line.width + advance;
+        } else if (!space && !begins && !isSpace(text[i - 1]) && mayPart(text[i - 1], code)) {
+            last = {i, i, line.width, line.width};
+        }
+        // Spaces may hang over the edge.
+        while (!space && line.width + advance > limit && i > line.first) {
+            if (last.end <= line.first) last = {i, i, line.width, line.width};
+            lines.push_back({line.first, last.end, last.width});
+            line.first = last.next;
+            line.width -= last.widthAtNext;
+        }
+        line.width += advance;
+    }
+    lines.push_back(line);
+}
+
 } // namespace
 
 void breakLines(std::u32string_view text, FontAtlas& font, float letterSpacing, float limit, std::vector<TextLine>& lines) {
     lines.clear();
-    TextLine line;
-    Break last;
-    const FontAtlas::Glyph* before = nullptr;
-    const auto size = static_cast<uint32_t>(text.size());
-
-    for (uint32_t i = 0; i < size; ++i) {
-        const char32_t code = text[i];
-        if (code == '\n') {
-            line.end = i;
-            lines.push_back(line);
-            line = {i + 1, 0, 0};
-            before = nullptr;
-            continue;
-        }
-        const auto* glyph = font.find(code);
-        float advance = 0;
-        if (glyph) advance = static_cast<float>(glyph->advance + (before ? font.kerning(*before, *glyph) : 0)) + letterSpacing;
-        before = glyph;
-
-        if (limit > 0) {
-            const bool space = isSpace(code);
-            if (space && i > line.first) {
-                const bool follows = last.end > line.first && last.next == i && isSpace(text[i - 1]);
-                if (!follows) last = {i, i, line.width, line.width};
-                last.next = i + 1;
-                last.widthAtNext = line.width + advance;
-            } else if (!space && i > line.first && !isSpace(text[i - 1]) && mayPart(text[i - 1], code)) {
-                last = {i, i, line.width, line.width};
-            }
-            // Spaces may hang over the edge. A little more than the limit is what rounding left.
-            while (!space && line.width + advance > limit + 0.01f && i > line.first) {
-                if (last.end <= line.first) last = {i, i, line.width, line.width};
-                lines.push_back({line.first, last.end, last.width});
-                line = {last.next, 0, line.width - last.widthAtNext};
-            }
-        }
-        line.width += advance;
+    // What rounding leaves of a width that was read from a label.
+    static constexpr float tolerance = 0.01f;
+    for (size_t first = 0; first <= text.size();) {
+        const size_t end = std::min(text.find(U'\n', first), text.size());
+        const TextLine whole{static_cast<uint32_t>(first), static_cast<uint32_t>(end), widthOf(text.substr(first, end - first), font, letterSpacing)};
+        if (limit > 0 && whole.width > limit + tolerance) wrap(text, whole, font, letterSpacing, limit + tolerance, lines);
+        else lines.push_back(whole);
+        first = end + 1;
     }
-    line.end = size;
-    lines.push_back(line);
 }
 
 } // namespace engine
