@@ -381,7 +381,9 @@ void Renderer::setBlendFunc(const BlendFunc& blend) {
     blend_ = blend;
     blendKnown_ = true;
     glEnable(GL_BLEND);
-    glBlendFunc(blend.source, blend.destination);
+    // In pictures of nodes, what lies over something opaque leaves it opaque.
+    if (blend == BlendFunc::straight()) glBlendFuncSeparate(blend.source, blend.destination, GL_ONE, blend.destination);
+    else glBlendFunc(blend.source, blend.destination);
 }
 
 void Renderer::bindTexture(const Texture* texture, unsigned unit) {

@@ -1,5 +1,6 @@
 #include "engine/text/Label.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Stage.h"
@@ -39,7 +40,11 @@ template <class Visit> float walk(std::u32string_view text, const TextLine& line
 }
 
 template <class Font> RefPtr<Label> createWith(const std::string& text, const Font& font, const std::string& file) {
-    if (!Files::get().exists(file)) return nullptr;
+    if (file.empty()) return nullptr;
+    if (!Files::get().exists(file)) {
+        logError("[Label::create] \"%s\" is missing", file.c_str());
+        return nullptr;
+    }
     auto label = Label::create();
     label->setFont(font);
     label->setString(text);

@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
+#include "engine/render/RenderTexture.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/FontCache.h"
 #include "engine/text/Label.h"
@@ -164,6 +165,24 @@ TEST_F(LabelTest, neighboursOfOneFontAreDrawnTogether) {
     }
     frames(1);
     EXPECT_EQ(stage->renderer().lastFrame().drawCalls, 1u);
+}
+
+TEST_F(LabelTest, leavesNoHolesInPicturesOfNodes) {
+    auto page = RenderTexture::create(100, 40);
+    auto label = Label::create("Secret", TrueTypeFont{sans, 25});
+    label->setPosition(50, 20);
+    page->begin({.color = Color4F(0.5f, 0, 0)});
+    label->visit(stage->renderer(), {});
+    page->end();
+    frames(1);
+    const Image image = page->newImage();
+    int holes = 0, light = 0;
+    for (int i = 0; i < 100 * 40; ++i) {
+        holes += image.pixels()[i * 4 + 3] < 255;
+        light += image.pixels()[i * 4 + 1] > 200;
+    }
+    EXPECT_EQ(holes, 0);
+    EXPECT_GT(light, 50);
 }
 
 TEST_F(LabelTest, lettersActOnTheirOwn) {
