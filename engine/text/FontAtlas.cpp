@@ -10,6 +10,8 @@ namespace {
 constexpr int smallestPage = 128, largestPage = 1024;
 // Drawn along with a letter, so that its edges stay smooth between pixels.
 constexpr int margin = 1;
+// In pixels. Nobody wants more, and the time it takes grows with its square.
+constexpr float widestEdge = 32;
 
 // White everywhere, so that every program and every colour draws letters like pictures.
 std::vector<uint8_t> white(const std::vector<uint8_t>& coverage) {
@@ -92,7 +94,8 @@ const FontAtlas::Picture& FontAtlas::ownOrDrawn(const PictureKey& key) {
         return picture;
     }
     if (key.look == Look() && ownPicture(key.index, picture)) return picture;
-    picture = place(softened(thickened(draw(key.index, scale), key.look.thicker * scale), key.look.softer * scale));
+    const float thicker = std::min(key.look.thicker * scale, widestEdge), softer = std::min(key.look.softer * scale, widestEdge);
+    picture = place(softened(thickened(draw(key.index, scale), thicker), softer));
     return picture;
 }
 
