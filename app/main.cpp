@@ -1,4 +1,4 @@
-#include "app/Gallery.h"
+#include "app/gallery/Gallery.h"
 #include "engine/host/Launcher.h"
 
 int main(int argc, char** argv) {
