@@ -67,7 +67,7 @@ function(add_java_archive name folder)
   add_custom_command(OUTPUT ${archive}
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${classes}
     COMMAND ${JAVAC} -nowarn -Xlint:-options --release 11 -d ${classes} ${sources}
-    COMMAND ${JAR} --create --file ${archive} -C ${classes} .
+    COMMAND ${JAR} --create --no-compress --file ${archive} -C ${classes} .
     DEPENDS ${sources} COMMENT "Compiling Java classes" VERBATIM)
   add_custom_target(${name} ALL DEPENDS ${archive})
 endfunction()

@@ -11,11 +11,11 @@ const char* __lsan_default_options() { return "use_tls=0:print_suppressions=0"; 
 
 // What must be overlooked in libraries.
 const char* __lsan_default_suppressions() {
-    return "leak:libEGL\nleak:libGLX\nleak:libgallium\nleak:_dri.so\nleak:libSDL2\nleak:libubsan\nleak:ld-linux\nleak:" JAVA_ROOT "\n";
+    return "leak:libEGL\nleak:libGLX\nleak:libgallium\nleak:_dri.so\nleak:libSDL2\nleak:libubsan\nleak:ld-linux\nleak:libjvm\nleak:libjava\n";
+}
 }
 
 #ifdef __SANITIZE_ADDRESS__
-// Libraries stay loaded: what an unloaded one has lost couldn't be told from our own losses.
-int dlclose(void*) { return 0; }
+// Drivers stay loaded, or what they leak couldn't be told from what we do.
+extern "C" int dlclose(void*) { return 0; }
 #endif
-}
