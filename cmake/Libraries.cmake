@@ -8,10 +8,12 @@ function(library_group name)
   add_library(libs::${name} ALIAS PkgConfig::${name})
 endfunction()
 
-library_group(platform sdl2 egl glesv2 freetype2 libpng libjpeg libwebp expat zlib)
+library_group(platform sdl2 egl glesv2 freetype2 libpng libjpeg libwebp expat zlib vorbisfile ogg)
 library_group(network libcurl openssl zlib minizip)
 library_group(webserver cpp-httplib openssl zlib)
 library_group(media theoradec vorbisfile ogg tinyxml2 libxxhash minizip openssl)
+# Tests encode the sounds they play.
+library_group(encoding vorbisenc vorbis ogg)
 
 set(JAVA_HOME_CANDIDATES $ENV{JAVA_HOME} /usr/lib/jvm/default-java /usr/lib/jvm/java-17-openjdk-amd64)
 foreach(candidate ${JAVA_HOME_CANDIDATES})

@@ -14,19 +14,11 @@
 // Makes the program itself a library that Java can load, under the name "program".
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad_program(JavaVM*, void*) { return JNI_VERSION_1_8; }
 
-extern "C" JNIEXPORT void JNICALL Java_corvel_desktop_Natives_log(JNIEnv*, jclass, jstring line) {
-    engine::log("%s", engine::java::text(line).c_str());
-}
-
-extern "C" JNIEXPORT void JNICALL Java_corvel_desktop_Natives_logError(JNIEnv*, jclass, jstring line) {
-    engine::logError("%s", engine::java::text(line).c_str());
-}
-
 namespace engine::java {
 
 namespace {
 
-constexpr const char* nativesClass = "corvel/desktop/Natives";
+constexpr const char* hostClass = "corvel/desktop/Host";
 
 std::mutex startMutex;
 std::atomic<JavaVM*> virtualMachine = nullptr;
@@ -125,15 +117,23 @@ bool start(const MachineSettings& settings) {
     if (!created) return false;
     virtualMachine = created;
     if (!findClassLoader(environment())) return false;
-    call(nativesClass, "open", "()V");
+    call(hostClass, "open", "()V");
     return true;
 }
 
 void stop() {
-    if (virtualMachine) call(nativesClass, "close", "()V");
+    if (virtualMachine) call(hostClass, "close", "()V");
 }
 
 JavaVM* machine() { return virtualMachine; }
+
+void frame(double seconds) {
+    if (!virtualMachine) return;
+    static const StaticMethod method = findStatic("corvel/desktop/Callbacks", "frame", "(D)V");
+    JNIEnv* const env = environment();
+    env->CallStaticVoidMethod(method.type, method.id, seconds);
+    clearException("java::frame");
+}
 
 JNIEnv* environment() {
     JavaVM* const vm = virtualMachine;

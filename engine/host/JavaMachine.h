@@ -24,6 +24,8 @@ bool start(const MachineSettings& settings);
 // No native is called once this has returned. Call it before the objects go that natives reach.
 void stop();
 JavaVM* machine();
+// Gives Java the time of a frame. Where the setting "callbacks" is "frames", its answers arrive within this call.
+void frame(double seconds);
 
 // The calling thread's way into the machine. A thread is attached on its first call and detached at its end.
 // Null while no machine runs.

@@ -4,6 +4,8 @@
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
+#include "engine/host/JavaMachine.h"
+#include "engine/host/Mixer.h"
 #include "engine/host/TouchScript.h"
 #include "engine/host/Window.h"
 #include "engine/scene/Stage.h"
@@ -88,6 +90,8 @@ void play(Application& application, Stage& stage, TouchScript& script) {
             last = now;
         }
         script.play(seconds, application);
+        java::frame(seconds);
+        Mixer::get().frame(seconds);
         application.onFrame(static_cast<float>(seconds));
         stage.frame(seconds);
 
@@ -115,6 +119,8 @@ int launch(int argc, char** argv, const std::function<std::unique_ptr<Applicatio
     if (options.headless && options.frames == 0) options.frames = 600;
     if (options.seed) seedRandom(options.seed);
     setUpFolders();
+    if (options.headless) Mixer::get().followFrames();
+    java::start({.properties = {options.headless ? "callbacks=frames" : "callbacks=threads"}});
 
     TouchScript script;
     if (!options.touches.empty() && !script.load(options.touches)) return 2;
@@ -127,6 +133,7 @@ int launch(int argc, char** argv, const std::function<std::unique_ptr<Applicatio
         if (launched) {
             application->onActive();
             play(*application, stage, script);
+            java::stop();
             application->onDestroying();
         }
     }

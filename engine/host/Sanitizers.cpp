@@ -2,12 +2,11 @@
 
 extern "C" {
 
-// The Java virtual machine handles memory faults of its own code itself.
-const char* __asan_default_options() { return "handle_segv=0"; }
+// The Java virtual machine handles memory faults of its own code itself, and the books that are kept on the dynamic
+// thread-local storage of its threads lead the search for leaks astray.
+const char* __asan_default_options() { return "handle_segv=0:intercept_tls_get_addr=0"; }
 const char* __tsan_default_options() { return "handle_segv=0"; }
-
-// Java's threads have no thread-local storage that the search for leaks could read.
-const char* __lsan_default_options() { return "use_tls=0:print_suppressions=0"; }
+const char* __lsan_default_options() { return "print_suppressions=0"; }
 
 // What must be overlooked in libraries.
 const char* __lsan_default_suppressions() {

@@ -7,14 +7,10 @@ import java.util.concurrent.locks.ReentrantReadWriteLock;
 import java.util.function.Supplier;
 
 /**
- * The way from Java into the program. Native methods that report to the game are called through here:
- * one that the program lacks is no failure, and none is called once the program has begun to leave.
+ * The way from Java to the game. Native methods that report something are called through here:
+ * one that the program lacks does no harm, and none is called once the program has begun to leave.
  */
 public final class Natives {
-    static {
-        System.loadLibrary("program"); // the program itself, see JavaMachine.cpp
-    }
-
     private static final ReentrantReadWriteLock gate = new ReentrantReadWriteLock();
     private static final Set<String> missing = ConcurrentHashMap.newKeySet();
     private static boolean closed;
@@ -31,27 +27,18 @@ public final class Natives {
         try {
             return closed ? otherwise : method.get();
         } catch (UnsatisfiedLinkError error) {
-            if (missing.add(error.getMessage())) log("The program has no native method " + error.getMessage());
+            if (missing.add(error.getMessage())) Host.log("The program has no native method " + error.getMessage());
             return otherwise;
         } finally {
             gate.readLock().unlock();
         }
     }
 
-    /** Writes a line to the program's log. */
-    public static native void log(String line);
-
-    /** The same for what went wrong; a test run fails on such lines. */
-    public static native void logError(String line);
-
-    static void open() {
-        Thread.setDefaultUncaughtExceptionHandler((thread, thrown) -> logError(thread.getName() + ": " + thrown));
-    }
-
+    /** Waits for the natives that are being called. */
     static void close() throws InterruptedException {
         final boolean quiet = gate.writeLock().tryLock(2, TimeUnit.SECONDS);
         closed = true;
         if (quiet) gate.writeLock().unlock();
-        else logError("Natives.close: a native method doesn't return");
+        else Host.logError("Natives.close: a native method doesn't return");
     }
 }

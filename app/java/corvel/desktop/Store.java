@@ -1,0 +1,66 @@
+package corvel.desktop;
+
+import java.io.IOException;
+import java.net.URLEncoder;
+import java.nio.charset.StandardCharsets;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.nio.file.StandardCopyOption;
+import java.util.function.Supplier;
+
+/** Texts kept by name from one run to the next. Each has a file of its own, which is replaced as a whole. */
+public final class Store {
+    private static final int LONGEST_NAME = 200;
+
+    private final String folder;
+
+    /** A folder inside the writable one. */
+    public Store(String folder) { this.folder = folder; }
+
+    public synchronized void save(String name, String text) {
+        final Path path = path(name), fresh = path.resolveSibling("#new");
+        try {
+            Files.createDirectories(path.getParent());
+            Files.write(fresh, text.getBytes(StandardCharsets.UTF_8));
+            Files.move(fresh, path, StandardCopyOption.ATOMIC_MOVE);
+        } catch (IOException error) {
+            Host.logError("Store.save " + name + ": " + error);
+        }
+    }
+
+    /** Null if there is none. */
+    public synchronized String load(String name) {
+        final Path path = path(name);
+        if (!Files.exists(path)) return null;
+        try {
+            // Damaged bytes must not cost the rest of the text.
+            return new String(Files.readAllBytes(path), StandardCharsets.UTF_8);
+        } catch (IOException error) {
+            Host.logError("Store.load " + name + ": " + error);
+            return null;
+        }
+    }
+
+    public synchronized void remove(String name) {
+        try {
+            Files.deleteIfExists(path(name));
+        } catch (IOException error) {
+            Host.logError("Store.remove " + name + ": " + error);
+        }
+    }
+
+    /** The text of that name, made and saved the first time it is asked for. */
+    public synchronized String loadOrMake(String name, Supplier<String> make) {
+        final String known = load(name);
+        if (known != null) return known;
+        final String made = make.get();
+        save(name, made);
+        return made;
+    }
+
+    private Path path(String name) {
+        final String encoded = URLEncoder.encode(name, StandardCharsets.UTF_8).replace(".", "%2E");
+        final boolean fits = !encoded.isEmpty() && encoded.length() <= LONGEST_NAME;
+        return Path.of(Host.writableFolder(), folder, fits ? encoded : "#" + Digest.of(name.getBytes(StandardCharsets.UTF_8)));
+    }
+}

@@ -1,0 +1,52 @@
+// What Java asks of the program around it; the other half is corvel/desktop/Host.java.
+
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/host/JavaMachine.h"
+
+#include <SDL.h>
+
+#include <ctime>
+
+using namespace engine;
+
+extern "C" {
+
+JNIEXPORT void JNICALL Java_corvel_desktop_Host_log(JNIEnv*, jclass, jstring line) { log("%s", java::text(line).c_str()); }
+
+JNIEXPORT void JNICALL Java_corvel_desktop_Host_logError(JNIEnv*, jclass, jstring line) {
+    logError("%s", java::text(line).c_str());
+}
+
+JNIEXPORT jstring JNICALL Java_corvel_desktop_Host_packageFolder(JNIEnv*, jclass) {
+    return java::string(Files::get().packageFolder()).detach();
+}
+
+JNIEXPORT jstring JNICALL Java_corvel_desktop_Host_writableFolder(JNIEnv*, jclass) {
+    return java::string(Files::get().writableFolder()).detach();
+}
+
+JNIEXPORT jlong JNICALL Java_corvel_desktop_Host_upTime(JNIEnv*, jclass) {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return static_cast<jlong>(time.tv_sec) * 1000 + time.tv_nsec / 1000000;
+}
+
+JNIEXPORT void JNICALL Java_corvel_desktop_Host_setClipboard(JNIEnv*, jclass, jstring text) {
+    if (SDL_SetClipboardText(java::text(text).c_str()) != 0) log("Host.setClipboard: %s", SDL_GetError());
+}
+
+JNIEXPORT jint JNICALL Java_corvel_desktop_Host_showMessage(JNIEnv* env, jclass, jstring title, jstring message, jobjectArray captions) {
+    std::vector<std::string> texts;
+    for (jsize i = 0; i < env->GetArrayLength(captions); ++i)
+        texts.push_back(java::text(java::Local(static_cast<jstring>(env->GetObjectArrayElement(captions, i))).get()));
+    std::vector<SDL_MessageBoxButtonData> buttons;
+    for (const auto& text : texts) buttons.push_back({0, static_cast<int>(buttons.size()), text.c_str()});
+
+    const std::string titleText = java::text(title), messageText = java::text(message);
+    const SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION, nullptr, titleText.c_str(), messageText.c_str(),
+                                 static_cast<int>(buttons.size()), buttons.data(), nullptr};
+    int pressed = -1;
+    return SDL_ShowMessageBox(&box, &pressed) == 0 ? pressed : -2;
+}
+}
