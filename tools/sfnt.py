@@ -57,7 +57,9 @@ class Font:
         return struct.unpack_from(">H", self.tables["hmtx"], 4 * min(glyph, count - 1))[0]
 
     def box(self, glyph):
-        """Left, bottom, right and top of a TrueType outline; nothing for a space."""
+        """Left, bottom, right and top of a TrueType outline; nothing for a space. Others count as filling their line."""
+        if "glyf" not in self.tables:
+            return 0, self.descent, self.advance(glyph), self.ascent
         long = struct.unpack_from(">h", self.tables["head"], 50)[0]
         size, factor = (4, 1) if long else (2, 2)
         begin, end = (v * factor for v in struct.unpack_from(">II" if long else ">HH", self.tables["loca"], size * glyph))

@@ -78,9 +78,10 @@ BArchiveManager* BGameManager::createArchiveManager() {
 
 BStringManager* BGameManager::createStringManager(bool createCache) {
     if (!stringManager_) return nullptr;
-    stringManager_ = nullptr;
     engine::log("BGD StringManager already exists. Recreationg, createCache: %s", createCache ? "true" : "false");
-    stringManager_ = std::make_unique<BStringManager>();
-    stringManager_->init(createCache);
+    auto manager = std::make_unique<BStringManager>();
+    manager->init(createCache);
+    manager->takeOver(*stringManager_);
+    stringManager_ = std::move(manager);
     return stringManager_.get();
 }

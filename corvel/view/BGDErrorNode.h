@@ -3,15 +3,30 @@
 #include "corvel/view/BGDTypes.h"
 #include "engine/scene/Node.h"
 
-// Stands where a node of a description could not be built, and keeps its type for saving.
+namespace engine {
+class DrawNode;
+class Label;
+}
+
+// Stands where a node of a description could not be built: a red box with the node's name.
+// It keeps the missing node's type for saving.
 class BGDErrorNode : public engine::Node {
 public:
+    bool init() override;
+    void setContentSize(const engine::Size& size) override;
+    void setName(const std::string& name) override;
+
     void setOriginalTypeID(int typeId, int intTypeId, const std::string& stringTypeId);
     eNodeType getOriginalTypeID() const { return typeId_; }
     // Starts like the missing node would have.
     void applyOriginalTypeDefaults();
 
 private:
+    void updateErrorDraw();
+
+    // Children.
+    engine::DrawNode* frame_ = nullptr;
+    engine::Label* message_ = nullptr;
     eNodeType typeId_ = NT_UNDEFINED;
     int intTypeId_ = 0;
     std::string stringTypeId_;

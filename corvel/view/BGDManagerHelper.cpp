@@ -25,10 +25,7 @@ void add(Json& object, Allocator& allocator, const std::string& name, Json& valu
     object.AddMember(copied(name, allocator), value, allocator);
 }
 
-const Json* find(const Json& object, const char* name) {
-    const auto member = object.FindMember(name);
-    return member == object.MemberEnd() ? nullptr : &member->value;
-}
+constexpr auto find = &BGDManagerHelper::find;
 
 const Json* findObject(const Json& object, const char* name) {
     const Json* member = find(object, name);
@@ -240,6 +237,12 @@ bool BGDManagerHelper::parseText(const std::string& text, rapidjson::Document& d
     if (end == std::string::npos || nestsTooDeep(text)) return false;
     document.Parse(text.data(), end + 1);
     return !document.HasParseError() && document.IsObject();
+}
+
+const Json* BGDManagerHelper::find(const Json& object, const char* name) {
+    if (!object.IsObject()) return nullptr;
+    const auto member = object.FindMember(name);
+    return member == object.MemberEnd() ? nullptr : &member->value;
 }
 
 std::string BGDManagerHelper::textOf(const Json& json) {

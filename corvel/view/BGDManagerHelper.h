@@ -4,6 +4,10 @@
 
 #include <rapidjson/document.h>
 
+namespace engine {
+class Node;
+}
+
 // View files: the JSON form of the view records, and of the values in them.
 class BGDManagerHelper {
 public:
@@ -16,6 +20,8 @@ public:
 
     // Text of a file as JSON, cut after its last brace; false where it is none.
     static bool parseText(const std::string& text, rapidjson::Document& document);
+    // A member; null where there is none, or no object.
+    static const Json* find(const Json& object, const char* name);
     // With four blanks a level.
     static std::string textOf(const Json& json);
 
@@ -38,4 +44,14 @@ public:
     static void parseBGDNodeActionTracksMap(const Json& json, std::map<std::string, BGDTrack>& tracks);
     static void writeBGDNodeShaderInfo(Json& json, Allocator& allocator, const sShaderProgramInfo& info);
     static void parseBGDNodeShaderInfo(const Json& json, sShaderProgramInfo& info);
+
+    // --- From live nodes back into their descriptions. Values equal to their defaults are left out.
+    // Takes the parameters that files store, or those that another node would take over.
+    static void gatherNodeInfo(engine::Node* node, sBGDNodeInfo* info, bool crossTarget);
+    // Also the children, of the skin or of none, that the description knows.
+    static void gatherNodeInfoWithChildren(engine::Node* node, sBGDNodeInfo* info, const std::string& skin);
+
+    // --- Texts by key in a file of lines: key, tab, value. Grouped, keys with the same value share a line.
+    static void writeStringMapToTSVFile(const std::string& path, const std::map<std::string, std::string>& strings, bool grouped);
+    static void parseTSVFileToStringMap(const std::string& path, std::map<std::string, std::string>& strings);
 };

@@ -1,14 +1,13 @@
-#include "tests/engine/StageTest.h"
+#include "tests/corvel/FrameworkTest.h"
 
 #include "corvel/game/BCommonHelper.h"
-#include "corvel/game/BConfiguration.h"
-#include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDErrorNode.h"
 #include "corvel/view/BGDFactory.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/BGDManager.h"
 #include "corvel/view/BGDManagerHelper.h"
 #include "corvel/view/BGDView.h"
+#include "corvel/view/adapters/NANode.h"
 
 using engine::Node;
 using engine::Size;
@@ -16,16 +15,8 @@ using engine::Vec2;
 
 namespace {
 
-class ViewTest : public StageTest {
+class ViewTest : public FrameworkTest {
 protected:
-    ViewTest() {
-        struct Fresh : BGameManager {};
-        BGameManager::forceSharedInstance(new Fresh);
-        BGameManager::getInstance()->create();
-        BGameManager::getInstance()->getConfiguration()->setGLViewDesignSize({2000, 1000});
-        views = BGameManager::getInstance()->createBGDManager();
-    }
-
     sBGDViewInfo& read(const std::string& text) {
         rapidjson::Document document;
         EXPECT_TRUE(BGDManagerHelper::parseText(text, document));
@@ -38,8 +29,6 @@ protected:
         BGDManagerHelper::writeBGDViewInfo(document, document.GetAllocator(), info);
         return BGDManagerHelper::textOf(document);
     }
-
-    BGDManager* views;
 };
 
 // A view with a game type nobody knows, skins, a polygon, a graph and a track.
@@ -47,7 +36,7 @@ constexpr const char* room = R"({
     "view_id": "room",
     "type_id": "BGDView",
     "name": "room",
-    "params": {"Node": {"rcs_height": 0.5, "rcs_width": 0.5}},
+    "params": {"BGDView": {"rview_width": 0.5, "rview_height": 0.5, "view_split_skins": false}},
     "children": {"nodes": {
         "door": {
             "type_id": "Node",
@@ -61,7 +50,7 @@ constexpr const char* room = R"({
                 {"act_id": 3, "il": [], "ilc": 0, "int_id": 25, "ol": 1, "str_id": "DelayTime", "params": {"FiniteTime": {"duration": 0.5}}}]},
             "params": {"Node": {"rpos_y": 0.5, "rpos_x": 0.25}}
         },
-        "lamp": {"type_id": "GlowLamp", "name": "lamp", "params": {"GlowLamp": {"glow": 0.5}, "Node": {"cs_width": 30.0}}}
+        "lamp": {"type_id": "GlowLamp", "name": "lamp", "params": {"GlowLamp": {"glow": 0.5}, "Node": {"rcs_width": 0.015}}}
     }},
     "skins": {"night": {"children": {"nodes": {}, "path": "room/night.json"}}}
 })";
@@ -72,6 +61,38 @@ TEST_F(ViewTest, aViewReadAndWrittenIsTheSameFile) {
     EXPECT_EQ(first, again);
     for (const char* kept : {"GlowLamp", "\"glow\": 0.5", "room/night.json", "\"weight\": 1.5", "1.0000,0.0000", "DelayTime"})
         EXPECT_NE(BCommonHelper::replaceString(first, "\n", " ").find(kept), std::string::npos) << kept;
+}
+
+TEST_F(ViewTest, whatIsOnTheScreenGoesBackIntoTheFile) {
+    const std::string before = written(read(room));
+    sBGDViewInfo& info = *views->getViewInfo("room");
+    const auto view = BGDView::create("room", "");
+    scene->addChild(view);
+    BGDManagerHelper::gatherNodeInfoWithChildren(view.get(), &info.nodeInfo, "");
+    EXPECT_EQ(written(info), before);
+
+    Node* door = view->getChildByName("door");
+    door->setPositionX(500);
+    door->setOpacity(100);
+    door->setPositionY(0);
+    view->addChild(Node::create(), 0, "stranger");
+    BGDManagerHelper::gatherNodeInfoWithChildren(view.get(), &info.nodeInfo, "");
+    const auto& params = info.nodeInfo.children.nodes["door"].params[NT_NODE];
+    EXPECT_EQ(params, (std::map<int, BValue>{{NP_RPOS_X, 0.5f}, {NP_OPACITY, 100}}));
+    EXPECT_EQ(info.nodeInfo.children.nodes.size(), 2u);
+}
+
+TEST_F(ViewTest, childrenOfASkinGoBackIntoTheirSkin) {
+    read(R"({"view_id": "hall", "type_id": "BGDView", "children": {"nodes": {"wall": {"type_id": "Node", "name": "wall", "skin_id": "night",
+        "children": {"nodes": {"moon": {"type_id": "Node", "name": "moon"}}},
+        "skins": {"night": {"children": {"nodes": {"moon": {"type_id": "Node", "name": "moon"}}}}}}}}})");
+    const auto view = BGDView::create("hall", "");
+    view->getChildByName("wall")->getChildByName("moon")->setLocalZ(7);
+    sBGDNodeInfo& info = views->getViewInfo("hall")->nodeInfo;
+    BGDManagerHelper::gatherNodeInfoWithChildren(view.get(), &info, "");
+    sBGDNodeInfo& wall = info.children.nodes["wall"];
+    EXPECT_EQ(wall.skins["night"].nodes["moon"].params[NT_NODE], (std::map<int, BValue>{{NP_LAYER, 7}}));
+    EXPECT_TRUE(wall.children.nodes["moon"].params.empty());
 }
 
 TEST_F(ViewTest, nodesStandWhereTheirDescriptionSays) {
@@ -86,6 +107,17 @@ TEST_F(ViewTest, nodesStandWhereTheirDescriptionSays) {
     auto* lamp = dynamic_cast<BGDErrorNode*>(view->getChildByName("lamp"));
     ASSERT_TRUE(lamp);
     EXPECT_EQ(lamp->getContentSize().width, 30);
+}
+
+TEST_F(ViewTest, whatCannotBeBuiltIsARedBoxWithItsName) {
+    read(R"({"view_id": "lost", "type_id": "BGDView", "children": {"nodes": {"lamp": {"type_id": "GlowLamp", "name": "lamp", "params": {"Node": {"cs_width": 180.0, "cs_height": 80.0, "pos_x": 10.0, "pos_y": 10.0}}}}}})");
+    scene->addChild(BGDView::create("lost", ""));
+    const engine::Image image = picture();
+    EXPECT_EQ(colorAt(image, 10, 50), engine::Color4(255, 0, 0));
+    EXPECT_EQ(colorAt(image, 14, 14), engine::Color4(38, 0, 0));
+    int lit = 0;
+    for (int x = 20; x < 180; ++x) lit += colorAt(image, x, 60).r > 150;
+    EXPECT_GT(lit, 5);
 }
 
 struct Hearer : engine::NodeExtListener {

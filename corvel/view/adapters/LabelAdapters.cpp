@@ -1,0 +1,126 @@
+#include "corvel/view/adapters/LabelAdapters.h"
+
+#include "corvel/game/BCommonHelper.h"
+#include "corvel/game/BGameManager.h"
+#include "corvel/text/BStringManager.h"
+#include "corvel/view/adapters/NANode.h"
+
+using engine::HorizontalAlign;
+using engine::Label;
+using engine::Node;
+using engine::RefPtr;
+using engine::VerticalAlign;
+
+static const BGDBuiltInAdapter registered[] = {BGDBuiltInAdapter(&NALabel::create), BGDBuiltInAdapter(&NABMLabel::create),
+                                               BGDBuiltInAdapter(&NATTFLabel::create), BGDBuiltInAdapter(&NASysLabel::create)};
+
+namespace {
+
+using Params = std::vector<NParam<Label>>;
+
+constexpr int kerning = 4;
+const ParamIdsByType contentSize{{NT_NODE, {NP_CS_WIDTH, NP_CS_HEIGHT}}}, relativeSize{{NT_NODE, {NP_RCS_HEIGHT, NP_RCS_WIDTH}}};
+const std::map<int, BValue> centred{{NP_ANC_X, 0.5f}, {NP_ANC_Y, 0.5f}};
+
+// --- What all labels share
+
+const NTypeInfo labelInfo{
+    .type = NT_LABEL,
+    .name = "Label",
+    .schema = {},
+    .edit = {1, 0, 2, 4}, .save = {1, 0, 3, 4}, .crossTarget = {1, 0, 3, 4},
+    .defaults = {{NT_NODE, centred}},
+    .canCreate = false,
+};
+
+bool setWidth(Label& label, float width) {
+    label.setDimensions({width, label.getDimensions().height});
+    return true;
+}
+
+const Params labelParams{
+    {"aligh_h", PK_INT_LIST, 0, [](Label& l, const BValue& v) { l.setHorizontalAlignment(HorizontalAlign(v.getInt())); return true; },
+     [](Label& l) { return BValue(int(l.getHorizontalAlignment())); }, {}, {{"LEFT", 0}, {"CENTER", 1}, {"RIGHT", 2}}, contentSize},
+    {"aligh_v", PK_INT_LIST, 0, [](Label& l, const BValue& v) { l.setVerticalAlignment(VerticalAlign(v.getInt())); return true; },
+     [](Label& l) { return BValue(int(l.getVerticalAlignment())); }, {}, {{"TOP", 0}, {"CENTER", 1}, {"BOTTOM", 2}}, contentSize},
+    {"width", PK_FLOAT, 0.0f, [](Label& l, const BValue& v) { return setWidth(l, v.getFloat()); }, [](Label& l) { return BValue(l.getDimensions().width); }, 1, {}, contentSize},
+    {"rwidth", PK_FLOAT, 0.0f, [](Label& l, const BValue& v) { return setWidth(l, BCommonHelper::absoluteFontSize(v.getFloat())); },
+     [](Label& l) { return BValue(BCommonHelper::percentFontSize(l.getDimensions().width)); }},
+    {"kerning", PK_FLOAT, 0.0f, [](Label& l, const BValue& v) { l.setLetterSpacing(v.getFloat()); return true; }, [](Label& l) { return BValue(l.getLetterSpacing()); }, {}, {}, contentSize},
+};
+
+// --- The font's size, of each kind of font
+
+template <class Font> using FontGetter = const Font& (Label::*)() const;
+
+template <class Font> bool setFontSize(Label& label, FontGetter<Font> getter, float size) {
+    Font font = (label.*getter)();
+    font.size = size;
+    label.setFont(font);
+    return true;
+}
+
+template <class Font> Params sizeParams(FontGetter<Font> font, float initial) {
+    return {
+        {"font_size", PK_FLOAT, initial, [font](Label& l, const BValue& v) { return setFontSize(l, font, v.getFloat()); }, [font](Label& l) { return BValue((l.*font)().size); }, {}, {}, contentSize},
+        {"rfont_size", PK_FLOAT, 0.0f, [font](Label& l, const BValue& v) { return setFontSize(l, font, BCommonHelper::absoluteFontSize(v.getFloat())); },
+         [font](Label& l) { return BValue(BCommonHelper::percentFontSize((l.*font)().size)); }},
+    };
+}
+
+const Params bitmapParams = sizeParams(&Label::getBitmapFont, 0), trueTypeParams = sizeParams(&Label::getTrueTypeFont, 25), systemParams = sizeParams(&Label::getSystemFont, 25);
+
+// A label's size follows its text: it is neither edited nor stored.
+NTypeInfo infoOf(eNodeType type, const char* name, const char* fontName, int fontResource) {
+    NTypeInfo info{
+        .type = type,
+        .name = name,
+        .schema = {type, NT_LABEL, NT_BLENDING, NT_NODE},
+        .edit = {0}, .save = {1}, .crossTarget = {1},
+        .hiddenInEdit = {{NT_NODE, {NP_CS_HEIGHT, NP_CS_WIDTH}}}, .hiddenInSave = relativeSize, .hiddenInCrossTarget = relativeSize,
+        .defaults = {{NT_NODE, centred}},
+    };
+    if (fontName) info.creation = {{PK_RESOURCE, BValue::Vector{fontResource}, fontName, true}};
+    return info;
+}
+
+const NTypeInfo bitmapInfo = infoOf(NT_BM_LABEL, "BMLabel", "BitMapFont", 3);
+
+const NTypeInfo trueTypeInfo = [] {
+    NTypeInfo info = infoOf(NT_TTF_LABEL, "TTFLabel", "TrueTypeFont", 4);
+    info.hiddenInCrossTarget[NT_BLENDING] = {0, 1};
+    info.hiddenInCrossTarget[NT_LABEL] = {kerning};
+    info.defaults[NT_BLENDING] = {{0, 770}, {1, 771}};
+    return info;
+}();
+
+const NTypeInfo systemInfo = [] {
+    NTypeInfo info = infoOf(NT_SYS_LABEL, "SysLabel", nullptr, 0);
+    for (ParamIdsByType* hidden : {&info.hiddenInEdit, &info.hiddenInSave, &info.hiddenInCrossTarget}) (*hidden)[NT_LABEL] = {kerning};
+    return info;
+}();
+
+RefPtr<Node> createConfigured(const BValue& creation, eLabelType kind) {
+    if (!creation.isStringMap()) return Label::create();
+    const std::string id = creation.at("lc_id").getString();
+    BStringManager* strings = BGameManager::getInstance()->getStringManager();
+    return id.empty() || !strings ? nullptr : strings->createLabel(id, kind);
+}
+
+} // namespace
+
+NALabel::NALabel() : NTableAdapter(labelInfo, labelParams) {}
+NABMLabel::NABMLabel() : NTableAdapter(bitmapInfo, bitmapParams) {}
+NATTFLabel::NATTFLabel() : NTableAdapter(trueTypeInfo, trueTypeParams) {}
+NASysLabel::NASysLabel() : NTableAdapter(systemInfo, systemParams) {}
+
+RefPtr<Node> NABMLabel::createTargetInternal(const BValue& creation) { return createConfigured(creation, LT_BM_FONT); }
+RefPtr<Node> NATTFLabel::createTargetInternal(const BValue& creation) { return createConfigured(creation, LT_TTF_FONT); }
+
+RefPtr<Node> NASysLabel::createTargetInternal(const BValue& creation) {
+    if (!creation.isStringMap()) return Label::create();
+    const std::string font = creation.at("font_name").getString();
+    if (font.empty()) return nullptr;
+    const BValue& text = creation.at("string");
+    return Label::create(text.checkType(BValue::NONE) ? "SystemLabel" : text.getString(), engine::SystemFont{font});
+}
