@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/host/JavaMachine.h"
+#include "engine/host/Window.h"
 
 #include <SDL.h>
 
@@ -35,6 +36,8 @@ JNIEXPORT jlong JNICALL Java_corvel_desktop_Host_upTime(JNIEnv*, jclass) {
 JNIEXPORT void JNICALL Java_corvel_desktop_Host_setClipboard(JNIEnv*, jclass, jstring text) {
     if (SDL_SetClipboardText(java::text(text).c_str()) != 0) log("Host.setClipboard: %s", SDL_GetError());
 }
+
+JNIEXPORT jboolean JNICALL Java_corvel_desktop_Host_hasDisplay(JNIEnv*, jclass) { return !Window::isHeadless(); }
 
 JNIEXPORT jint JNICALL Java_corvel_desktop_Host_showMessage(JNIEnv* env, jclass, jstring title, jstring message, jobjectArray captions) {
     std::vector<std::string> texts;

@@ -24,6 +24,7 @@ constexpr const char* pages = "com/sablewright/vxn/SablewrightIdViews";
 
 std::mutex heardMutex;
 std::vector<std::string> heard;
+std::thread::id hearer;
 
 template <class... Parts> void hear(const Parts&... parts) {
     std::string line;
@@ -37,6 +38,7 @@ template <class... Parts> void hear(const Parts&... parts) {
     line.pop_back();
     const std::lock_guard lock(heardMutex);
     heard.push_back(line);
+    hearer = std::this_thread::get_id();
 }
 
 } // namespace
@@ -148,6 +150,14 @@ TEST_F(JavaServices, everyQuestionIsAnswered) {
         EXPECT_TRUE(heard.empty()); // answers never come from within the question
         EXPECT_EQ(next(), c.answer);
     }
+}
+
+TEST_F(JavaServices, answersMayArriveOnThreadsOfTheirOwn) {
+    setJava("callbacks", "threads");
+    java::call(gameService, "authentificatePlayer", "()V");
+    EXPECT_EQ(next().substr(0, 8), "player 0");
+    EXPECT_NE(hearer, std::this_thread::get_id());
+    setJava("callbacks", "frames");
 }
 
 TEST_F(JavaServices, theTimerFiresOnceAndTheNewestTimeCounts) {

@@ -21,6 +21,8 @@ public final class Host {
     public static native long upTime();
 
     public static native void setClipboard(String text);
+    /** Whether there is somebody to look at a message. */
+    static native boolean hasDisplay();
     /** Shows a message and waits: the number of the button pressed, -1 if it was closed, -2 where nothing can be shown. */
     static native int showMessage(String title, String message, String[] buttons);
 

@@ -11,8 +11,9 @@ public final class Messages {
     /** Buttons without a text aren't shown. The answer is the number of the button pressed. */
     public static void ask(String title, String message, String[] buttons, IntConsumer answer) {
         Recording.note("Messages.ask", title, message, String.join("|", buttons));
-        if (!Setting.ALERTS.text().equals("ask")) {
-            final int button = Setting.ALERTS.number();
+        final boolean asks = Setting.ALERTS.text().equals("ask");
+        if (!asks || !Host.hasDisplay()) {
+            final int button = asks ? 0 : Setting.ALERTS.number();
             Callbacks.after(100, () -> answer.accept(button));
             return;
         }

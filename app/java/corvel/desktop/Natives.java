@@ -13,7 +13,7 @@ import java.util.function.Supplier;
 public final class Natives {
     private static final ReentrantReadWriteLock gate = new ReentrantReadWriteLock();
     private static final Set<String> missing = ConcurrentHashMap.newKeySet();
-    private static boolean closed;
+    private static volatile boolean closed;
 
     private Natives() {}
 
