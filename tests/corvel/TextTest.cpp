@@ -152,6 +152,21 @@ TEST_F(TextTest, labelsOnTheScreenChangeWithTheLanguage) {
     EXPECT_EQ(play->getString(), "Продолжить");
 }
 
+TEST_F(TextTest, labelsGoBackIntoTheirFileAsTheyCame) {
+    views->loadSingleViewInfo("", "data/views/languages.json", false);
+    speak(ENGLISH);
+    sBGDViewInfo& info = *views->getViewInfo("languages");
+    const auto written = [&] {
+        rapidjson::Document document;
+        BGDManagerHelper::writeBGDViewInfo(document, document.GetAllocator(), info);
+        return BGDManagerHelper::textOf(document);
+    };
+    const std::string before = written();
+    const auto view = BGDView::create("languages", "");
+    BGDManagerHelper::gatherNodeInfoWithChildren(view.get(), &info.nodeInfo, "");
+    EXPECT_EQ(written(), before);
+}
+
 TEST_F(TextTest, labelsOutliveTheirConfigurationsAndTheirManager) {
     speak(ENGLISH);
     auto label = strings().createLabel("LC_MENU_CONTINUE", LT_TTF_FONT), gone = strings().createLabel("LC_LANGUAGE", LT_TTF_FONT);

@@ -31,7 +31,7 @@ protected:
     }
 };
 
-// A view with a game type nobody knows, skins, a polygon, a graph and a track.
+// A view with a game type nobody knows, a label whose font and text are lost, skins, a polygon, a graph and a track.
 constexpr const char* room = R"({
     "view_id": "room",
     "type_id": "BGDView",
@@ -50,7 +50,8 @@ constexpr const char* room = R"({
                 {"act_id": 3, "il": [], "ilc": 0, "int_id": 25, "ol": 1, "str_id": "DelayTime", "params": {"FiniteTime": {"duration": 0.5}}}]},
             "params": {"Node": {"rpos_y": 0.5, "rpos_x": 0.25}}
         },
-        "lamp": {"type_id": "GlowLamp", "name": "lamp", "params": {"GlowLamp": {"glow": 0.5}, "Node": {"rcs_width": 0.015}}}
+        "lamp": {"type_id": "GlowLamp", "name": "lamp", "params": {"GlowLamp": {"glow": 0.5}, "Node": {"rcs_width": 0.015}}},
+        "sign": {"type_id": "TTFLabel", "name": "sign", "creation": {"lc_id": "LOST"}, "params": {"Node": {"anc_x": 0.0}, "Label": {"aligh_h": 2}, "TTFLabel": {"rfont_size": 40.0}}}
     }},
     "skins": {"night": {"children": {"nodes": {}, "path": "room/night.json"}}}
 })";
@@ -79,7 +80,7 @@ TEST_F(ViewTest, whatIsOnTheScreenGoesBackIntoTheFile) {
     BGDManagerHelper::gatherNodeInfoWithChildren(view.get(), &info.nodeInfo, "");
     const auto& params = info.nodeInfo.children.nodes["door"].params[NT_NODE];
     EXPECT_EQ(params, (std::map<int, BValue>{{NP_RPOS_X, 0.5f}, {NP_OPACITY, 100}}));
-    EXPECT_EQ(info.nodeInfo.children.nodes.size(), 2u);
+    EXPECT_EQ(info.nodeInfo.children.nodes.size(), 3u);
 }
 
 TEST_F(ViewTest, childrenOfASkinGoBackIntoTheirSkin) {
