@@ -48,6 +48,7 @@ Window* Window::create(const std::string& title, const Size& size, float zoom, c
     }
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
+    TextInput::setKeyboard([](bool shown) { shown ? SDL_StartTextInput() : SDL_StopTextInput(); });
     current_ = std::move(window);
     current_->followSize();
     return current_.get();

@@ -4,12 +4,11 @@
 #include "engine/scene/Stage.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 namespace engine {
 
 EventDispatcher::~EventDispatcher() {
-    for (const auto& listener : listeners_) listener->registered_ = false;
+    for (const auto& listener : listeners_) retire(*listener);
 }
 
 void EventDispatcher::add(RefPtr<EventListener> listener, Node& node) { enlist(std::move(listener), &node, 0); }
@@ -29,50 +28,46 @@ void EventDispatcher::enlist(RefPtr<EventListener> listener, Node* node, int pri
 
 void EventDispatcher::remove(EventListener* listener) {
     if (!listener || !listener->registered_) return;
-    listener->registered_ = false;
+    retire(*listener);
     std::erase_if(listeners_, [&](const auto& l) { return l == listener; });
 }
 
+void EventDispatcher::retire(EventListener& listener) {
+    listener.registered_ = false;
+    // Whoever comes back later must not go on with a finger that it stopped watching.
+    if (auto* touches = dynamic_cast<TouchListener*>(&listener)) touches->claimed_.clear();
+}
+
 void EventDispatcher::removeAll(Node& node) {
+    if (master_ && master_->node_ == &node) master_ = nullptr;
     std::erase_if(listeners_, [&](const auto& listener) {
         if (listener->node_ != &node) return false;
-        listener->registered_ = false;
+        retire(*listener);
         listener->node_ = nullptr;
         return true;
     });
-    if (master_ && !master_->registered_) master_ = nullptr;
 }
-
-namespace {
-
-// Numbers the nodes in the order in which they are drawn.
-void number(Node& node, std::unordered_map<const Node*, int>& places) {
-    node.sortChildren();
-    const auto& children = std::as_const(node).Node::getChildren();
-    size_t i = 0;
-    for (; i < children.size() && children[i]->getLocalZ() < 0; ++i) number(*children[i], places);
-    places.emplace(&node, static_cast<int>(places.size()));
-    for (; i < children.size(); ++i) number(*children[i], places);
-}
-
-} // namespace
 
 void EventDispatcher::sort() {
     if (sorted_ && sortedFor_ == Node::treeVersion()) return;
-    std::unordered_map<const Node*, int> places;
+    // A scene holds thousands of nodes and few listeners: only the branches that lead to them are walked.
+    ++branchMark_;
+    for (const auto& listener : listeners_) {
+        for (Node* node = listener->node_; node && node->branchMark_ != branchMark_; node = node->parent_) {
+            node->branchMark_ = branchMark_;
+            node->place_ = -1;
+        }
+    }
+    int places = 0;
     Stage& stage = Stage::get();
-    if (stage.runningScene()) number(*stage.runningScene(), places);
-    if (stage.overlay()) number(*stage.overlay(), places);
+    for (Node* root : {static_cast<Node*>(stage.runningScene()), stage.overlay()})
+        if (root && root->branchMark_ == branchMark_) root->numberBranch(branchMark_, places);
 
-    const auto place = [&](const Node* node) {
-        const auto found = places.find(node);
-        return found == places.end() ? -1 : found->second;
-    };
     std::stable_sort(listeners_.begin(), listeners_.end(), [&](const auto& a, const auto& b) {
         if (a->priority_ != b->priority_) return a->priority_ < b->priority_;
         if (!a->node_ || !b->node_ || a->node_ == b->node_) return false;
         const float za = a->node_->getGlobalZ(), zb = b->node_->getGlobalZ();
-        return za != zb ? za > zb : place(a->node_) > place(b->node_);
+        return za != zb ? za > zb : a->node_->place_ > b->node_->place_;
     });
     sorted_ = true;
     sortedFor_ = Node::treeVersion();
@@ -102,7 +97,9 @@ template <class Kind, class Call> void EventDispatcher::tell(Event& event, Call&
 void EventDispatcher::touch(TouchPhase phase, long device, const Vec2& location) {
     const auto finger = std::find_if(fingers_.begin(), fingers_.end(), [&](const Finger& f) { return f.device == device; });
     const bool known = finger != fingers_.end();
-    if (phase == TouchPhase::Began ? known : !known) return;
+    if (phase != TouchPhase::Began && !known) return;
+    // Nobody told us that the finger was lifted before.
+    if (phase == TouchPhase::Began && known) touch(TouchPhase::Cancelled, device, finger->touch.location);
     if (phase == TouchPhase::Moved) {
         finger->touch.location = location;
         moved_ = true;
@@ -139,8 +136,19 @@ void EventDispatcher::flushMoves() {
     dispatchTouches(TouchPhase::Moved, touches);
 }
 
+void EventDispatcher::cancelTouches() {
+    while (!fingers_.empty()) {
+        const Finger finger = fingers_.back();
+        touch(TouchPhase::Cancelled, finger.device, finger.touch.location);
+    }
+}
+
 void EventDispatcher::dispatchTouches(TouchPhase phase, const Touches& touches) {
-    if (!enabled_ || touches.empty()) return;
+    if (touches.empty()) return;
+    if (!enabled_) {
+        for (const Touch* touch : touches) finish(phase, *touch);
+        return;
+    }
     Event event;
     const Touches left = dispatchOneByOne(phase, touches, event);
     if (left.empty()) return;
@@ -165,15 +173,22 @@ Touches EventDispatcher::dispatchOneByOne(TouchPhase phase, const Touches& touch
         }
         bool swallowed = false;
         tell<EventListener>(event, [&](EventListener& listener) {
+            if (swallowed) return;
             if (&listener == master_.get()) return forwardToMaster(phase, touches, *touch, event);
             auto* ordinary = dynamic_cast<TouchListener*>(&listener);
-            if (ordinary && !swallowed && touch->id == activeTouch_) swallowed = offer(*ordinary, phase, *touch, event);
+            if (ordinary && touch->id == activeTouch_) swallowed = offer(*ordinary, phase, *touch, event);
         });
         if (!swallowed) left.push_back(touch);
-        if (phase != TouchPhase::Began && phase != TouchPhase::Moved && touch->id == activeTouch_) activeTouch_ = -1;
+        finish(phase, *touch);
     }
     if (master_) master_->onEventAfterPropagadeToListeners(&event);
     return left;
+}
+
+// Also when the event was stopped on its way: otherwise no later touch would reach anyone.
+void EventDispatcher::finish(TouchPhase phase, const Touch& touch) {
+    const bool lifted = phase == TouchPhase::Ended || phase == TouchPhase::Cancelled;
+    if (lifted && touch.id == activeTouch_) activeTouch_ = -1;
 }
 
 bool EventDispatcher::offer(TouchListener& listener, TouchPhase phase, Touch& touch, Event& event) {

@@ -29,6 +29,8 @@ public:
     // Moves wait for the frame, so that all fingers that are down make one event.
     void touch(TouchPhase phase, long device, const Vec2& location);
     void flushMoves();
+    // Takes every finger off the screen, as when the program goes to the background.
+    void cancelTouches();
     void dispatchTouches(TouchPhase phase, const Touches& touches);
     void dispatchKey(KeyCode key, bool pressed);
     void dispatchMouse(MouseEvent& event);
@@ -42,10 +44,12 @@ private:
     using Listeners = std::vector<RefPtr<EventListener>>;
 
     void enlist(RefPtr<EventListener> listener, Node* node, int priority);
+    static void retire(EventListener& listener);
     void sort();
     bool isHearing(const EventListener& listener) const;
     // Calls the function for each listener of a kind, in order, until the event is stopped.
     template <class Kind, class Call> void tell(Event& event, Call&& call);
+    void finish(TouchPhase phase, const Touch& touch);
     // Answers the touches that nobody swallowed.
     Touches dispatchOneByOne(TouchPhase phase, const Touches& touches, Event& event);
     // True when the touch is swallowed.
@@ -56,6 +60,7 @@ private:
     Listeners listeners_;
     bool sorted_ = true;
     unsigned sortedFor_ = 0;
+    static inline unsigned branchMark_ = 0;
     bool enabled_ = true;
 
     RefPtr<EventListenerTouchesMaster> master_;

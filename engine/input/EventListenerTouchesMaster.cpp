@@ -1,5 +1,7 @@
 #include "engine/input/EventListenerTouchesMaster.h"
 
+#include "engine/scene/Node.h"
+
 namespace engine {
 
 EventListenerTouchesMasterListener::~EventListenerTouchesMasterListener() {
@@ -8,7 +10,7 @@ EventListenerTouchesMasterListener::~EventListenerTouchesMasterListener() {
 
 RefPtr<EventListenerTouchesMaster> EventListenerTouchesMaster::create(Node* node, EventListenerTouchesMasterListener* listener) {
     auto master = RefPtr<EventListenerTouchesMaster>::adopt(new EventListenerTouchesMaster);
-    master->node_ = node;
+    master->home_ = node;
     master->listener_ = listener;
     return master;
 }

@@ -30,6 +30,8 @@ class EventListenerTouchesMaster : public EventListener {
 public:
     static RefPtr<EventListenerTouchesMaster> create(Node* node, EventListenerTouchesMasterListener* listener);
 
+    // Known before the master is registered.
+    Node* getNode() const { return home_.get(); }
     void setEventListenerTouchesMasterListener(EventListenerTouchesMasterListener* listener) { listener_ = listener; }
     bool checkAvailable() const { return listener_; }
 
@@ -54,6 +56,7 @@ private:
     friend class EventListenerTouchesMasterListener;
     ~EventListenerTouchesMaster() override;
 
+    WeakPtr<Node> home_;
     EventListenerTouchesMasterListener* listener_ = nullptr;
     bool skipBegan_ = false, skipMoved_ = false, skipEnded_ = false, skipCancelled_ = false;
     bool propagating_ = false;

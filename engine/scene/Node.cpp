@@ -13,6 +13,30 @@ namespace {
 constexpr std::string_view updateName = "";
 }
 
+// Calls may add and remove children.
+template <class Call> void Node::eachChild(Call&& call) {
+    for (Children* list : {&protectedChildren_, &children_})
+        for (size_t i = 0; i < list->size(); ++i) call(*(*list)[i]);
+}
+
+template <class Child, class Self> void Node::inDrawingOrder(Child&& child, Self&& self) {
+    sortChildren();
+    bool selfCalled = false;
+    for (size_t i = 0, p = 0;;) {
+        Node* next = i < children_.size() ? children_[i].get() : nullptr;
+        const bool isProtected = p < protectedChildren_.size() && (!next || protectedChildren_[p]->localZ_ <= next->localZ_);
+        if (isProtected) next = protectedChildren_[p].get();
+        if (!selfCalled && (!next || next->localZ_ >= 0)) {
+            self();
+            selfCalled = true;
+            continue;
+        }
+        if (!next) return;
+        ++(isProtected ? p : i);
+        child(*next);
+    }
+}
+
 Node::Node() = default;
 
 Node::~Node() {
@@ -20,7 +44,7 @@ Node::~Node() {
     dropNodeModules();
     cleanup();
     if (hasEventListeners_ && Stage::exists()) Stage::get().events().removeAll(*this);
-    for (const auto& child : children_) child->parent_ = nullptr;
+    eachChild([](Node& child) { child.parent_ = nullptr; });
     for (const auto& component : components_) component->owner_ = nullptr;
 }
 
@@ -68,8 +92,9 @@ void Node::setContentSize(const Size& size) {
     if (size_ == size) return;
     size_ = size;
     transformDirty_ = true;
-    for (size_t i = 0; i < children_.size(); ++i)
-        if (children_[i]->followsParentSize_) children_[i]->setRelativePosition(Vec2(children_[i]->relativePosition_));
+    eachChild([](Node& child) {
+        if (child.followsParentSize_) child.setRelativePosition(Vec2(child.relativePosition_));
+    });
     listeners_.each([&](NodeListener& l) { l.onNodeContentSizeChanged(this, size_); });
 }
 
@@ -174,9 +199,15 @@ void Node::setGlobalZ(float z) {
 void Node::sortChildren() {
     if (!childrenDirty_) return;
     childrenDirty_ = false;
-    std::sort(children_.begin(), children_.end(), [](const auto& a, const auto& b) {
+    const auto before = [](const RefPtr<Node>& a, const RefPtr<Node>& b) {
         return a->localZ_ != b->localZ_ ? a->localZ_ < b->localZ_ : a->arrival_ < b->arrival_;
-    });
+    };
+    std::sort(children_.begin(), children_.end(), before);
+    std::sort(protectedChildren_.begin(), protectedChildren_.end(), before);
+}
+
+void Node::numberBranch(unsigned mark, int& places) {
+    inDrawingOrder([&](Node& child) { if (child.branchMark_ == mark) child.numberBranch(mark, places); }, [&] { place_ = places++; });
 }
 
 // --- Look
@@ -200,13 +231,13 @@ void Node::setColor(const Color3& color) {
 void Node::setCascadeOpacity(bool cascade) {
     if (cascadeOpacity_ == cascade) return;
     cascadeOpacity_ = cascade;
-    for (const auto& child : children_) child->refreshDisplayed();
+    eachChild([](Node& child) { child.refreshDisplayed(); });
 }
 
 void Node::setCascadeColor(bool cascade) {
     if (cascadeColor_ == cascade) return;
     cascadeColor_ = cascade;
-    for (const auto& child : children_) child->refreshDisplayed();
+    eachChild([](Node& child) { child.refreshDisplayed(); });
 }
 
 void Node::refreshDisplayed() {
@@ -222,7 +253,7 @@ void Node::refreshDisplayed() {
     displayedColor_ = color;
     onDisplayedColorChanged();
     if (!cascadeOpacity_ && !cascadeColor_) return;
-    for (const auto& child : children_) child->refreshDisplayed();
+    eachChild([](Node& child) { child.refreshDisplayed(); });
 }
 
 // --- Family
@@ -249,7 +280,11 @@ void Node::addChild(RefPtr<Node> child, int localZ, const std::string& name) {
     adopt(std::move(child), localZ, tag, &name);
 }
 
-void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* name) {
+void Node::addProtectedChild(RefPtr<Node> child, int localZ, int tag) {
+    if (child) adopt(std::move(child), localZ, tag, nullptr, true);
+}
+
+void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* name, bool asProtected) {
     Node& added = *child;
     // A child belongs to one parent; moving it keeps what it is doing.
     if (added.parent_) added.parent_->letGo(added, false);
@@ -258,9 +293,12 @@ void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* nam
     added.arrival_ = ++arrivals;
     added.localZ_ = localZ;
     added.tag_ = tag;
+    added.protected_ = asProtected;
+    hasProtectedChildren_ = hasProtectedChildren_ || asProtected;
     if (name) added.setName(*name);
-    childrenDirty_ = childrenDirty_ || (!children_.empty() && children_.back()->localZ_ > localZ);
-    children_.push_back(std::move(child));
+    Children& list = asProtected ? protectedChildren_ : children_;
+    childrenDirty_ = childrenDirty_ || (!list.empty() && list.back()->localZ_ > localZ);
+    list.push_back(std::move(child));
     added.setParent(this);
     ++treeVersion_;
 
@@ -268,7 +306,7 @@ void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* nam
     if (cascadeOpacity_ || cascadeColor_) added.refreshDisplayed();
     const RefPtr<Node> alive(&added);
     if (running_) added.onEnter();
-    onNodeAddChild(&added, added.name_, added.tag_);
+    if (!asProtected) onNodeAddChild(&added, added.name_, added.tag_);
 }
 
 void Node::letGo(Node& child, bool cleanup) {
@@ -277,8 +315,8 @@ void Node::letGo(Node& child, bool cleanup) {
     if (cleanup) child.cleanup();
     child.setParent(nullptr);
     child.refreshDisplayed();
-    onNodeRemoveChild(&child, child.name_);
-    std::erase_if(children_, [&](const auto& c) { return c == &child; });
+    if (!child.protected_) onNodeRemoveChild(&child, child.name_);
+    std::erase_if(child.protected_ ? protectedChildren_ : children_, [&](const auto& c) { return c == &child; });
     ++treeVersion_;
 }
 
@@ -345,7 +383,8 @@ bool Node::removeComponent(std::string_view name) {
 
 void Node::onEnter() {
     running_ = true;
-    const Children entering = children_;
+    Children entering = protectedChildren_;
+    entering.insert(entering.end(), children_.begin(), children_.end());
     for (const auto& child : entering)
         if (child->parent_ == this && !child->running_) child->onEnter();
     Node::resume();
@@ -354,7 +393,8 @@ void Node::onEnter() {
 void Node::onExit() {
     Node::pause();
     running_ = false;
-    const Children leaving = children_;
+    Children leaving = protectedChildren_;
+    leaving.insert(leaving.end(), children_.begin(), children_.end());
     for (const auto& child : leaving)
         if (child->parent_ == this && child->running_) child->onExit();
 }
@@ -373,7 +413,7 @@ void Node::cleanup() {
     stopAllActions();
     if (hasSchedules_ && Stage::exists()) Stage::get().scheduler().unscheduleAll(this);
     hasSchedules_ = false;
-    for (size_t i = 0; i < children_.size(); ++i) children_[i]->cleanup();
+    eachChild([](Node& child) { child.cleanup(); });
 }
 
 // --- Time
@@ -441,6 +481,8 @@ void Node::resetShaderProgram() { setProgramState(nullptr); }
 void Node::visit(Renderer& renderer, const Mat4& parentTransform) {
     if (!isVisible()) return;
     const Mat4 transform = parentTransform.placing(getNodeToParentTransform());
+    if (hasProtectedChildren_)
+        return inDrawingOrder([&](Node& child) { child.visit(renderer, transform); }, [&] { draw(renderer, transform); });
     if (children_.empty()) return draw(renderer, transform);
 
     sortChildren();

@@ -148,6 +148,9 @@ public:
     virtual const Node* getParent() const { return parent_; }
     virtual void setParent(Node* parent) { parent_ = parent; }
 
+    // Whether children are seen at a place in the world: nodes that clip say no outside their shape.
+    virtual bool showsChildrenAt(const Vec2& world) const { return true; }
+
     virtual void onNodeAddChild(Node* child, const std::string& name, int tag) {}
     virtual void onNodeRemoveChild(Node* child, const std::string& name) {}
 
@@ -215,6 +218,11 @@ public:
 protected:
     ~Node() override;
 
+    // Children that belong to the node's own look: they live, show and colour with it, but nobody finds them
+    // among its children. They are drawn under others with the same local z.
+    void addProtectedChild(RefPtr<Node> child, int localZ = 0, int tag = noTag);
+    const Children& getProtectedChildren() const { return protectedChildren_; }
+
     // Called when the displayed colour or opacity has changed.
     virtual void onDisplayedColorChanged() {}
     // Whether the node's own transform must be built anew, for nodes that add to it.
@@ -225,8 +233,13 @@ private:
     void onNodeExtCustomIDChanged(const std::string& id) override;
     void onNodeExtTypeIDChanged(int id) override;
 
-    void adopt(RefPtr<Node> child, int localZ, int tag, const std::string* name);
+    void adopt(RefPtr<Node> child, int localZ, int tag, const std::string* name, bool asProtected = false);
     void letGo(Node& child, bool cleanup);
+    template <class Call> void eachChild(Call&& call);
+    // Calls for the children, and once for the node itself, in the order in which they are drawn.
+    template <class Child, class Self> void inDrawingOrder(Child&& child, Self&& self);
+    // Numbers the nodes from the bottom up, in the branches that the event dispatcher has marked.
+    void numberBranch(unsigned mark, int& places);
     void refreshDisplayed();
     void buildTransform() const;
 
@@ -239,7 +252,7 @@ private:
     ListenerList<NodeListener> listeners_;
     mutable bool transformDirty_ = false;
     bool followsParentSize_ = false, running_ = false, paused_ = false;
-    bool visible_ = true, childrenDirty_ = false;
+    bool visible_ = true, childrenDirty_ = false, protected_ = false, hasProtectedChildren_ = false;
     bool cascadeOpacity_ = false, cascadeColor_ = false, opacityModifiesColor_ = false;
     uint8_t opacity_ = 255, displayedOpacity_ = 255;
     Color3 color_, displayedColor_;
@@ -256,6 +269,9 @@ private:
     // Spare the services a search for the many nodes that never use them.
     bool hasSchedules_ = false, hasEventListeners_ = false;
     Action* firstAction_ = nullptr;
+    unsigned branchMark_ = 0;
+    int place_ = 0;
+    Children protectedChildren_;
     Vec2 relativePosition_;
     std::string name_;
     std::vector<RefPtr<Component>> components_;
