@@ -8,7 +8,7 @@ function(library_group name)
   add_library(libs::${name} ALIAS PkgConfig::${name})
 endfunction()
 
-library_group(platform sdl2 egl glesv2 freetype2 libpng libjpeg libwebp expat zlib vorbisfile ogg)
+library_group(platform sdl2 egl glesv2 freetype2 libpng libjpeg libwebp expat zlib libcurl vorbisfile ogg)
 library_group(network libcurl openssl zlib minizip)
 library_group(webserver cpp-httplib openssl zlib)
 library_group(media theoradec vorbisfile ogg tinyxml2 libxxhash minizip openssl)

@@ -16,6 +16,7 @@ public:
     void setClippingEnabled(bool enabled) { enabled_ = enabled; }
     bool isClippingEnabled() const { return enabled_; }
 
+    bool showsChildrenAt(const Vec2& world) const override { return !enabled_ || region_.contains(convertToNodeSpace(world)); }
     void visit(Renderer& renderer, const Mat4& parentTransform) override;
 
 private:

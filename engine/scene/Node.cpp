@@ -243,8 +243,8 @@ void Node::setCascadeColor(bool cascade) {
 void Node::refreshDisplayed() {
     uint8_t opacity = opacity_;
     Color3 color = color_;
-    if (parent_ && parent_->cascadeOpacity_) opacity = Color4::scale(opacity, parent_->displayedOpacity_);
-    if (parent_ && parent_->cascadeColor_) {
+    if (parent_ && (parent_->cascadeOpacity_ || protected_)) opacity = Color4::scale(opacity, parent_->displayedOpacity_);
+    if (parent_ && (parent_->cascadeColor_ || protected_)) {
         const Color3 above = parent_->displayedColor_;
         color = {Color4::scale(color.r, above.r), Color4::scale(color.g, above.g), Color4::scale(color.b, above.b)};
     }
@@ -252,7 +252,7 @@ void Node::refreshDisplayed() {
     displayedOpacity_ = opacity;
     displayedColor_ = color;
     onDisplayedColorChanged();
-    if (!cascadeOpacity_ && !cascadeColor_) return;
+    if (!cascadeOpacity_ && !cascadeColor_ && !hasProtectedChildren_) return;
     eachChild([](Node& child) { child.refreshDisplayed(); });
 }
 
@@ -303,7 +303,7 @@ void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* nam
     ++treeVersion_;
 
     if (added.followsParentSize_) added.setRelativePosition(Vec2(added.relativePosition_));
-    if (cascadeOpacity_ || cascadeColor_) added.refreshDisplayed();
+    if (cascadeOpacity_ || cascadeColor_ || asProtected) added.refreshDisplayed();
     const RefPtr<Node> alive(&added);
     if (running_) added.onEnter();
     if (!asProtected) onNodeAddChild(&added, added.name_, added.tag_);

@@ -121,9 +121,9 @@ public:
     // As drawn: with what the ancestors pass down.
     uint8_t getDisplayedOpacity() const { return displayedOpacity_; }
     const Color3& getDisplayedColor() const { return displayedColor_; }
-    void setCascadeOpacity(bool cascade);
+    virtual void setCascadeOpacity(bool cascade);
     bool isCascadeOpacity() const { return cascadeOpacity_; }
-    void setCascadeColor(bool cascade);
+    virtual void setCascadeColor(bool cascade);
     bool isCascadeColor() const { return cascadeColor_; }
     // Whether opacity multiplies the colour, as pictures with premultiplied alpha want it.
     virtual void setOpacityModifiesColor(bool modifies) { opacityModifiesColor_ = modifies; }
@@ -218,8 +218,8 @@ public:
 protected:
     ~Node() override;
 
-    // Children that belong to the node's own look: they live, show and colour with it, but nobody finds them
-    // among its children. They are drawn under others with the same local z.
+    // Children that belong to the node's own look: they live with it and always take its colour and opacity,
+    // but nobody finds them among its children. They are drawn under others with the same local z.
     void addProtectedChild(RefPtr<Node> child, int localZ = 0, int tag = noTag);
     const Children& getProtectedChildren() const { return protectedChildren_; }
 

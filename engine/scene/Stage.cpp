@@ -1,6 +1,7 @@
 #include "engine/scene/Stage.h"
 
 #include "engine/actions/ActionManager.h"
+#include "engine/host/HttpClient.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SpriteFrame.h"
@@ -31,6 +32,11 @@ Stage::~Stage() {
     textures_->clear();
     ProgramCache::get().clear();
     current_ = nullptr;
+}
+
+HttpClient& Stage::http() {
+    if (!http_) http_ = std::make_unique<HttpClient>();
+    return *http_;
 }
 
 void Stage::run(RefPtr<Scene> scene) {

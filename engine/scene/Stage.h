@@ -10,6 +10,7 @@ namespace engine {
 class ActionManager;
 class EventDispatcher;
 class FontCache;
+class HttpClient;
 class Node;
 class Renderer;
 class Scene;
@@ -37,6 +38,7 @@ public:
     TextureCache& textures() { return *textures_; }
     SpriteFrameCache& frames() { return *frames_; }
     FontCache& fonts() { return *fonts_; }
+    HttpClient& http();
 
     // The switch happens at the end of the frame; the first scene starts at once.
     void run(RefPtr<Scene> scene);
@@ -72,6 +74,7 @@ private:
     std::unique_ptr<TextureCache> textures_;
     std::unique_ptr<SpriteFrameCache> frames_;
     std::unique_ptr<FontCache> fonts_;
+    std::unique_ptr<HttpClient> http_; // after the scheduler, which its threads hand their answers to
 
     RefPtr<Scene> scene_, nextScene_;
     RefPtr<Node> overlay_;

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <list>
+#include <string>
+#include <thread>
+
+namespace engine {
+
+struct HttpResponse {
+    std::string tag; // as given with the request
+    long code = 0;   // 0 when no answer came
+    std::string body;
+};
+
+// Fetches web pages and pictures while the game goes on. Handlers are called on the main thread;
+// what is still under way when the stage goes is given up.
+class HttpClient {
+public:
+    using Handler = std::function<void(const HttpResponse&)>;
+
+    HttpClient();
+    ~HttpClient();
+
+    void get(const std::string& url, const std::string& tag, Handler handler);
+
+private:
+    void finish(const std::jthread* worker);
+
+    std::list<std::jthread> workers_;
+};
+
+} // namespace engine

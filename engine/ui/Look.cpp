@@ -1,0 +1,46 @@
+#include "engine/ui/Look.h"
+
+namespace engine {
+
+RefPtr<Scale9Sprite> makeLook() {
+    auto sprite = Scale9Sprite::create();
+    sprite->setScale9Enabled(false);
+    return sprite;
+}
+
+void fill(Sprite& sprite, const Size& widget) {
+    sprite.setPosition(widget.toVec() / 2);
+    sprite.setContentSize(widget);
+}
+
+void copyLook(Scale9Sprite& to, const Scale9Sprite& from) {
+    if (SpriteFrame* frame = from.getSpriteFrame()) {
+        to.setSpriteFrame(RefPtr<SpriteFrame>(frame));
+    } else {
+        to.setTexture(RefPtr<Texture>(from.getTexture()));
+        to.setTextureRect(from.getTextureRect(), from.isTextureRectRotated(), from.getUntrimmedSize());
+    }
+    to.setScale9Enabled(from.isScale9Enabled());
+    to.setCapInsets(from.getCapInsets());
+    to.setState(from.getState());
+    to.setColor(from.getColor());
+    to.setOpacity(from.getOpacity());
+    to.setBlendFunc(from.getBlendFunc());
+    to.setFlippedX(from.isFlippedX());
+    to.setFlippedY(from.isFlippedY());
+}
+
+void showShare(Scale9Sprite& sprite, const Size& widget, float share, bool fromRight) {
+    share = std::clamp(share, 0.0f, 1.0f);
+    sprite.setVisible(share > 0);
+    const bool sliced = sprite.isScale9Enabled();
+    const float width = sliced ? widget.width * share : widget.width;
+    sprite.setContentSize({width, widget.height});
+    sprite.setPosition({fromRight ? widget.width - width / 2 : width / 2, widget.height / 2});
+    if (sliced || share == 1) return sprite.setOutline({});
+    const Size whole = sprite.getUntrimmedSize();
+    const float left = fromRight ? whole.width * (1 - share) : 0, right = left + whole.width * share;
+    sprite.setOutline({{left, 0}, {right, 0}, {right, whole.height}, {left, whole.height}});
+}
+
+} // namespace engine

@@ -1,0 +1,90 @@
+#include "tests/engine/StageTest.h"
+
+#include "engine/host/HttpClient.h"
+#include "engine/host/Platform.h"
+
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <thread>
+
+using namespace engine;
+
+namespace {
+
+// Answers one request on the loopback with the same bytes, whatever is asked.
+class OneAnswer {
+public:
+    explicit OneAnswer(std::string answer) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t length = sizeof address;
+        bind(socket_, reinterpret_cast<sockaddr*>(&address), length);
+        listen(socket_, 1);
+        getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &length);
+        url_ = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/picture";
+        server_ = std::jthread([this, answer = std::move(answer)] {
+            const int client = accept(socket_, nullptr, nullptr);
+            char request[4096];
+            if (client >= 0 && read(client, request, sizeof request) > 0) [[maybe_unused]] const auto sent = write(client, answer.data(), answer.size());
+            close(client);
+        });
+    }
+    ~OneAnswer() { close(socket_); }
+    const std::string& url() const { return url_; }
+
+private:
+    int socket_;
+    std::string url_;
+    std::jthread server_;
+};
+
+class PlatformTest : public StageTest {
+protected:
+    HttpResponse get(const std::string& url) {
+        std::optional<HttpResponse> answer;
+        const auto asking = std::this_thread::get_id();
+        stage->http().get(url, "avatar", [&](const HttpResponse& response) {
+            EXPECT_EQ(std::this_thread::get_id(), asking);
+            answer = response;
+        });
+        for (int i = 0; i < 2000 && !answer; ++i) {
+            frames(1);
+            std::this_thread::yield();
+            if (!answer) usleep(1000);
+        }
+        return answer.value_or(HttpResponse{"none", -1, {}});
+    }
+};
+
+TEST_F(PlatformTest, pagesComeToTheMainThread) {
+    {
+        OneAnswer server(std::string("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nab\0cd", 43));
+        const HttpResponse response = get(server.url());
+        EXPECT_EQ(response.tag, "avatar");
+        EXPECT_EQ(response.code, 200);
+        EXPECT_EQ(response.body, std::string("ab\0cd", 5));
+    }
+    {
+        OneAnswer server("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n");
+        EXPECT_EQ(get(server.url()).code, 404);
+    }
+    EXPECT_EQ(get("file:///etc/hostname").code, 0);
+    EXPECT_EQ(get("http://127.0.0.1:1/").code, 0);
+}
+
+TEST_F(PlatformTest, onlyWebAndMailAreOpened) {
+    const struct { const char* url; bool taken; } cases[] = {
+        {"https://example.org/help?a=b", true}, {"HTTP://example.org", true}, {"mailto:help@example.org", true},
+        {"file:///etc/passwd", false}, {"--help", false}, {"", false},
+    };
+    const size_t before = platform::openedUrls().size();
+    for (const auto& c : cases) EXPECT_EQ(platform::openUrl(c.url), c.taken) << c.url;
+    EXPECT_EQ(platform::openedUrls().size(), before + 3);
+    platform::copyToClipboard("fern");
+    EXPECT_EQ(platform::clipboardText(), "fern");
+}
+
+} // namespace
