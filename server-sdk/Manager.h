@@ -93,7 +93,7 @@ public:
 
     void AddVXNUserData(Utils::VXNUserData* userData) { userDataSet_.insert(userData); }
     void RemoveVXNUserData(Utils::VXNUserData* userData) { userDataSet_.erase(userData); }
-    bool IsVXNUserData(const void* pointer) const { return userDataSet_.contains(pointer); }
+    bool IsVXNUserData(void* pointer) const;
 
     // Held by whoever drives the SDK: the main thread's updates, or the background task while the game is paused.
     std::recursive_mutex& GetDrivingLock() { return drivingLock_; }
@@ -109,6 +109,12 @@ private:
     bool AppendToSession(Commands::BaseCommand* command, const Json& data, void* userData, bool force);
     void AppendUntilConnected(Commands::BaseCommand* command, const Json& data, void* userData);
 
+    std::unique_ptr<Context::Settings> settings_;
+    std::unique_ptr<Context::DLC> dlc_;
+    std::unique_ptr<Utils::Utils> utils_;
+    std::unique_ptr<Context::Session> session_;
+    std::unique_ptr<Utils::BaseConsole> console_;
+    std::unique_ptr<Subscriptions::SubscriptionManager> subscriptionManager_;
     std::vector<std::unique_ptr<Commands::BaseCommand>> commands_;
     std::vector<std::unique_ptr<Modules::BaseModule>> modules_;
     std::vector<std::unique_ptr<Subscriptions::BaseSubscription>> subscriptions_;
@@ -123,7 +129,7 @@ private:
     std::map<std::thread::id, std::vector<Utils::RequestBuilder*>> batchBuilders_;
     std::unique_ptr<Utils::RequestBuildersHolder> buildersHolder_; // what waits for the first connection
     Utils::RequestBuilder* pendingBuilder_ = nullptr;              // the one of them that still takes commands
-    std::set<const void*> userDataSet_;
+    std::set<Utils::VXNUserData*> userDataSet_;
     std::recursive_mutex drivingLock_;
 };
 

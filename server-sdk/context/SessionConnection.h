@@ -59,7 +59,7 @@ private:
     void OnInternetChanged(bool connected);
     void Drain();
     void SetAutoConnectCountdown(float seconds);
-    float SecondsSinceLastRequest() const;
+    float SettlingTimeLeft() const;
 
     Session* session_;
     std::uint64_t autoConnectTime_ = 120000;

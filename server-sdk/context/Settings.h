@@ -144,12 +144,13 @@ private:
         std::uint64_t cacheLimit = 10;
     };
 
+    static const Service Services[5];
     bool SetIdentifier(const Service& service, const std::string& identifier, bool reopen);
     void LoadIdentifier(const Service& service);
+    void SetPendingIdentifier(const char* key, const std::string& identifier);
     bool Reopen(bool wanted);
+    bool HasPendingNick() const;
     void TellServer(const char* key, const std::string& value);
-    std::string LoadSealed(const char* key) const;
-    void SaveSealed(const char* key, const std::string& value) const;
 
     std::uint32_t timeout_ = 60000;
     std::uint32_t dlcTimeout_ = 60000;

@@ -12,13 +12,16 @@ namespace VXN::Utils {
 // Each is {"key": text, "val": text}. Callable from any thread.
 class PendingData {
 public:
+    // A player who never goes online drops the oldest.
+    static constexpr size_t Capacity = 2000;
+
     PendingData(const Object* owner, std::string name);
 
     void Add(const std::string& key, const std::string& value);
     // What the next request carries: the same records again until they are confirmed.
     Json Get();
-    // The server has what Get returned.
-    void Confirm();
+    // The server has the first of what Get returned.
+    void Confirm(size_t count);
     void Clear();
 
 private:

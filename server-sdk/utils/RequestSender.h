@@ -7,7 +7,6 @@
 #include "server-sdk/utils/PendingData.h"
 #include "server-sdk/utils/ResponseListener.h"
 
-#include <atomic>
 #include <cstdint>
 #include <list>
 #include <map>
@@ -111,16 +110,20 @@ private:
     struct Outcome;
     struct Inbox;
 
+    static Outcome Read(const Request& request, const std::string& body, const std::string& hash);
     void ChangeState(State state);
     void CreateRequest();
     void CheckPendingRequests(float seconds);
     void CheckTimeout();
+    void AskPingerAfterTimeout();
     bool IsTransportReady();
     void SendFirst();
     void HandleOutcomes();
     void Success(const Json& answer);
     void Failed(Context::Error::Code code, const std::string& message);
     void FailedRestoring(Context::Error::Code code, const std::string& message);
+    void Repeat(Context::Error::Code code, const std::string& message);
+    void GiveUp(Context::Error::Code code, const std::string& message);
     void Finish();
     void RememberFailure(Context::Error::Code code, const std::string& message) const;
     void AppendEvents(RequestData& data);
@@ -128,8 +131,11 @@ private:
     void AppendAdjustData(RequestData& data);
     void OnInternetChange(bool connected);
     void AddEvent(const Json& event);
+    std::uint64_t TimeSinceSending() const;
 
+    // What rides along with every request, and how much of it the one on its way carries.
     PendingData events_, playerData_, adjustData_;
+    size_t eventsSent_ = 0, playerDataSent_ = 0, adjustDataSent_ = 0;
     Context::Server* server_;
     RequestTransport* transport_;
     std::list<std::unique_ptr<RequestBuilder>> queue_;
@@ -145,15 +151,15 @@ private:
     std::unique_ptr<StateSaver> stateSaver_;
     State state_ = State::Idle;
     bool suspended_ = false;
-    bool updating_ = false;
-    std::atomic<bool> noConnectionInPause_ = false;
+    bool noConnectionInPause_ = false;
     FailIntervalLimitData failWait_;
     int repeatCount_ = 0;
-    std::uint64_t pauseStamp_ = 0;
-    std::uint64_t pausedTime_ = 0; // spent in pauses since the batch left
+    // Milliseconds of the clock that nobody can set.
+    std::uint64_t sentAt_ = 0;
+    std::uint64_t pausedAt_ = 0;
+    std::uint64_t transportWaitingSince_ = 0;
     std::uint64_t averageDuration_ = 0;
     std::uint64_t successCount_ = 0;
-    std::uint64_t transportWaitingSince_ = 0;
 };
 
 } // namespace VXN::Utils

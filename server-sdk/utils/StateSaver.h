@@ -18,8 +18,11 @@ class RequestSender;
 
 // Keeps what has not reached the server yet across restarts, and sends it before the next session opens.
 //
-// The store is a row of batches, each under a key of its own. A batch that was on its way stays exactly as it was sent,
-// request number included: if the server has already seen it, it answers from memory instead of counting it twice.
+// The store is a row of batches. A single one lies under "VXN::STATE", several under "VXN::STATE::0", "::1" and so on;
+// each is the Base64 text of a JSON object. The application may be killed between any two writes, so the row is
+// written from the front, and a batch found twice in succession counts once.
+// A batch that was on its way stays exactly as it was sent, request number included: if the server has seen it,
+// it answers from memory instead of counting it twice.
 class StateSaver : public Object {
 public:
     enum class SaveType { Immediate = 0, Deferred = 1 };
@@ -35,45 +38,41 @@ public:
     void OnUpdate(float seconds);
 
     // Sends what an earlier run left, one batch after the other, then calls the continuation.
+    // What could not be delivered stays in the store, and nothing is saved over it, until the next Restore.
     void Restore(std::function<void()> continuation);
-    // Called when a restored batch was delivered, or given up.
+    bool HasRestorable() const { return !restorable_.empty(); }
+    // To be called when a restored batch was delivered, or given up.
     const std::function<void()>& GetCallback() const { return callback_; }
     // Decides what becomes of a restored batch that failed. Without it, one that never reached the server is kept.
     void SetOnFailCallback(OnFailCallback callback) { onFailCallback_ = std::move(callback); }
     const OnFailCallback& GetOnFailCallback() const { return onFailCallback_; }
-    // The batch stays in the store for the next Restore; nothing is saved over it until then.
-    void Postpone() { postponed_ = true; }
-    bool HasPostponed() const { return postponed_; }
 
     // Forgets everything but serialisable commands; those too when the flag is set.
     void Clear() override;
-    void ClearState();
+    void ClearState() { DoSave({}); }
     void SetClearSerializableCommands(bool clear) { clearSerializable_ = clear; }
     // Serialisable commands of a batch that failed for good go again after the next restart.
     void Keep(RequestData& data);
 
 private:
-    struct Command {
-        std::string name; // "sc#" before those of serialisable commands
-        Json data;
-    };
-    struct Batch;
-
-    std::vector<Batch> Collect() const;
-    void Store(const std::vector<Batch>& batches);
-    bool RestoreStateChunk(const std::string& key);
+    // One object for each batch that is not answered yet, in the order of sending.
+    std::vector<Json> Collect(bool onlySerializable) const;
+    std::vector<Json> Describe(RequestBuilder& builder, bool onlySerializable) const;
+    void DoSave(const std::vector<Json>& batches);
+    void Write(const std::string& key, std::string& stored, const std::string& text);
+    void Load();
     void RestoreNext();
 
     RequestSender* sender_;
     RequestBuildersHolder* holder_;
-    std::vector<Command> kept_;
-    std::function<void()> callback_;
+    std::string storedState_;              // what lies under the plain key
+    std::vector<std::string> storedChunks_; // and under the numbered ones
+    std::vector<Json> restorable_;
+    std::vector<Json> kept_;
+    std::function<void()> continuation_, callback_;
     OnFailCallback onFailCallback_;
-    std::string restoring_; // key of the batch that is being sent again
-    int nextChunk_ = 0;
     std::atomic<bool> saveRequested_ = false;
     bool clearSerializable_ = false;
-    bool postponed_ = false;
 };
 
 } // namespace VXN::Utils

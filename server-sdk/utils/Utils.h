@@ -10,8 +10,9 @@
 #include <cstdint>
 #include <cstdio>
 #include <functional>
+#include <map>
 #include <memory>
-#include <mutex>
+#include <shared_mutex>
 #include <string>
 #include <string_view>
 
@@ -22,6 +23,7 @@ class DownloadListenerI;
 class HttpClient;
 class LocalNotificationRequest;
 class UtilsHelper;
+struct PostResult;
 
 // The SDK's door to the device and the network. It is also the HTTP transport of the requests.
 class Utils : public RequestTransport, public Object {
@@ -57,9 +59,8 @@ public:
     // Signs a request, or checks an answer, with the settings' secret key.
     std::string GetHashWithSecret(std::string_view bytes) const;
     std::string GetFileHash(const std::string& path) const { return device_->GetFileHash(path); }
-    void GetFileHashAsync(const std::string& path, std::function<void(const std::string&)> callback) const {
-        device_->GetFileHashAsync(path, std::move(callback));
-    }
+    // Answers on another thread.
+    void GetFileHashAsync(const std::string& path, std::function<void(const std::string&)> callback) const;
     std::string GetPathToRootFolder() const { return device_->GetPathToRootFolder(); }
     std::uint64_t GetFreeSpaceOnDevice() const { return device_->GetFreeSpaceOnDevice(); }
     bool MakeDir(const std::string& path) const { return device_->MakeDir(path); }
@@ -104,18 +105,45 @@ public:
 
     Json GetDiagnosticsData() const;
 
+    // For calls that the device makes on its own account and on its own threads: nothing happens
+    // where there is no SDK (any more), and the SDK stays while the call runs.
+    static void WithCurrent(const std::function<void(Utils&)>& call);
+    // The device has new data about where the player came from.
+    void OnAdjustDataReceived();
+
 private:
-    void Report(Request& request, const struct PostResult& result);
+    // Keeps calls from the device and the end of the SDK apart.
+    struct Gate {
+        std::shared_mutex lock;
+        Utils* utils = nullptr; // null from the end on
+    };
+    static std::shared_ptr<Gate> currentGate_;
+
+    template <class... Arguments>
+    std::function<void(Arguments...)> Guarded(std::function<void(Arguments...)> callback) const {
+        return [gate = gate_, callback = std::move(callback)](Arguments... arguments) {
+            const std::shared_lock calling(gate->lock);
+            if (gate->utils && callback) callback(arguments...);
+        };
+    }
+
+    void Report(const std::shared_ptr<Request>& request, const PostResult& result);
+    int Download(const std::string& url, const std::string& path, std::uint32_t size, std::int32_t download,
+                 const std::string& player) const;
+
+    // What is known about a content network's cached documents.
+    Json& CDNIndex(const std::string& cdn);
     void CleanupCDN(const std::string& cdn, const std::string& replacedId);
-    void HandleCDNResponse(const char* error, CDNCallback callback, const std::string& headers, std::string body,
+    Json CachedCDNData(const std::string& cdn, const std::string& id);
+    void HandleCDNResponse(const CDNCallback& callback, const std::string& headers, const std::string& body,
                            const std::string& cdn, const std::string& id);
 
+    std::shared_ptr<Gate> gate_ = std::make_shared<Gate>();
     std::unique_ptr<Device> device_;
-    std::unique_ptr<UtilsHelper> helper_;
     std::unique_ptr<HttpClient> client_;
+    std::unique_ptr<UtilsHelper> helper_;
     std::atomic<std::int32_t> downloadCounter_ = 0;
-    Json cdnIndex_;
-    std::atomic<bool> stopping_ = false;
+    std::map<std::string, Json> cdnIndex_;
     WorkerThreads threads_;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <condition_variable>
 #include <functional>
 #include <list>
 #include <mutex>
@@ -19,6 +20,7 @@ public:
 
 private:
     std::mutex threadsMutex_;
+    std::condition_variable ended_;
     std::list<std::thread> runningThreads_, finishedThreads_;
 };
 

@@ -1,0 +1,137 @@
+#include "tests/server-sdk/Game.h"
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <random>
+#include <set>
+
+using VXN::Json;
+using State = Game::State;
+using Fault = Server::Fault;
+
+namespace {
+
+// The commands' own numbers, as often as the server carried them out.
+std::vector<int> CarriedOut(const Server& server) {
+    std::vector<int> numbers;
+    for (const auto& exchange : server.Asked("save_flag")) {
+        if (exchange.repeated) continue;
+        for (const Json& command : exchange.request["ccd"])
+            if (command.contains("id")) numbers.push_back(command["id"]);
+    }
+    return numbers;
+}
+
+} // namespace
+
+// The game dies with an answer on its way and more batches waiting. The next one brings them all, each once.
+TEST(Restart, bringsWhatTheServerHasNotSeen) {
+    for (const Fault fault : {Fault::Unavailable, Fault::Silence}) {
+        SCOPED_TRACE(static_cast<int>(fault));
+        Phone phone;
+        Server server;
+        {
+            Game game(phone, server.port());
+            ASSERT_TRUE(game.Start());
+            ASSERT_TRUE(game.UntilConnected());
+            ASSERT_TRUE(game.UntilQuiet());
+            server.inject(fault, 1);
+            for (int number = 1; number <= 3; ++number) game.Save(number);
+            ASSERT_TRUE(game.Until([&] { return game.Sender().IsSendingRequest(); }));
+            game.Pass(0.2f);
+        }
+        Game game(phone, server.port());
+        ASSERT_TRUE(game.Start());
+        EXPECT_EQ(game.Session().GetState(), State::Restoring);
+        ASSERT_TRUE(game.UntilConnected());
+        EXPECT_THAT(CarriedOut(server), testing::ElementsAre(1, 2, 3));
+        EXPECT_EQ(server.journal().back().answer["ccrd"][0]["ud"]["GLOBAL"]["n"], 3) << "before the session opens";
+        EXPECT_EQ(phone.Load("VXN::STATE") + phone.Load("VXN::STATE::0"), "");
+    }
+}
+
+// Offline, the game has to say so; what was saved waits until the server can be reached.
+TEST(Restart, keepsWhatItCantDeliverYet) {
+    Phone phone;
+    Server server;
+    {
+        Game game(phone, server.port());
+        ASSERT_TRUE(game.Start());
+        ASSERT_TRUE(game.UntilConnected());
+        ASSERT_TRUE(game.UntilQuiet());
+        server.stop();
+        game.Save(1);
+        game.Frame();
+    }
+    phone.online = false;
+    for (int start = 0; start < 2; ++start) {
+        Game game(phone, server.port());
+        ASSERT_TRUE(game.Start());
+        ASSERT_TRUE(game.Until([&] { return game.Session().GetState() == State::Failed; }));
+        EXPECT_THAT(game.failures, testing::ElementsAre(Game::Code::NoInternetConnection));
+        game.Pass(1);
+    }
+
+    Game game(phone, server.port());
+    ASSERT_TRUE(game.Start());
+    ASSERT_TRUE(game.Until([&] { return game.Session().GetState() == State::Failed; }));
+    phone.online = true;
+    ASSERT_TRUE(server.start());
+    ASSERT_TRUE(game.UntilConnected());
+    EXPECT_EQ(server.Saved(), 1);
+}
+
+// Killed at any moment, again and again: whatever has been handed over arrives, and nothing arrives twice.
+TEST(Restart, losesAndDoublesNothing) {
+    Phone phone;
+    Server server;
+    std::mt19937 random(1);
+    std::set<int> handedOver;
+    int number = 0;
+    for (int round = 0; round < 50; ++round) {
+        Game game(phone, server.port());
+        ASSERT_TRUE(game.Start());
+        if (round % 5 && !game.UntilConnected()) FAIL();
+        for (auto frames = random() % 30; frames > 0; --frames) {
+            if (game.Session().GetState() == State::Connected && random() % 3 == 0) {
+                game.Save(++number);
+                handedOver.insert(number);
+            }
+            game.Frame();
+            std::this_thread::sleep_for(std::chrono::microseconds(random() % 2000));
+        }
+    }
+    Game game(phone, server.port());
+    ASSERT_TRUE(game.Start());
+    ASSERT_TRUE(game.UntilConnected());
+    const std::vector<int> arrived = CarriedOut(server);
+    EXPECT_EQ(std::set<int>(arrived.begin(), arrived.end()), handedOver);
+    EXPECT_EQ(arrived.size(), handedOver.size());
+    EXPECT_TRUE(std::is_sorted(arrived.begin(), arrived.end()));
+    EXPECT_EQ(server.Saved(), number);
+}
+
+TEST(Restart, manyBatchesLieInARow) {
+    Phone phone;
+    Server server;
+    {
+        Game game(phone, server.port());
+        ASSERT_TRUE(game.Start());
+        ASSERT_TRUE(game.UntilConnected());
+        ASSERT_TRUE(game.UntilQuiet());
+        game.Sender().Suspend();
+        for (int i = 0; i < 20; ++i) game.Save(i, false);
+        EXPECT_NE(phone.Load("VXN::STATE"), "");
+        for (int i = 20; i < 45; ++i) game.Save(i, i == 44);
+        EXPECT_EQ(phone.Load("VXN::STATE"), "");
+        for (const char* key : {"VXN::STATE::0", "VXN::STATE::1", "VXN::STATE::2"}) EXPECT_NE(phone.Load(key), "");
+        EXPECT_EQ(phone.Load("VXN::STATE::3"), "");
+    }
+    // Killed between two writes, the same batch lies there twice.
+    phone.Save("VXN::STATE", phone.Load("VXN::STATE::0"));
+    Game game(phone, server.port());
+    ASSERT_TRUE(game.Start());
+    ASSERT_TRUE(game.UntilConnected());
+    EXPECT_EQ(CarriedOut(server).size(), 45u);
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "server-sdk/utils/Device.h"
+
+#include <atomic>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+
+// A phone without Java. What it remembers outlives the SDK that runs on it, as on a real one.
+struct Phone {
+    Phone();
+    ~Phone();
+
+    std::string Load(const std::string& key);
+    void Save(const std::string& key, const std::string& value);
+
+    std::mutex lock;
+    std::map<std::string, std::string> cache;
+    std::string folder; // with a "/" at the end
+    std::atomic<bool> online = true;
+    std::atomic<std::uint64_t> upTime = 100000; // moved on by the test
+    std::atomic<std::uint64_t> freeSpace = 1 << 30;
+    std::string attribution;
+};
+
+class TestDevice : public VXN::Utils::Device {
+public:
+    explicit TestDevice(Phone& phone) : phone_(phone) {}
+    ~TestDevice() override;
+
+    void SaveCache(const std::string& key, const std::string& value) override { phone_.Save(key, value); }
+    std::string LoadCache(const std::string& key) override { return phone_.Load(key); }
+    void RemoveCache(const std::string& key) override { phone_.Save(key, ""); }
+
+    std::string GetBundleIdentifier() override { return "com.sablewright.tollmere"; }
+    std::string GetVersion() override { return "1.2.3"; }
+    int GetBuild() override { return 45; }
+    std::string GetDeviceModel() override { return "Test phone"; }
+    std::string GetOSVersion() override { return "13"; }
+    std::string GetDeviceRegion() override { return "CZ"; }
+    std::string GetDeviceLanguage() override { return "cs"; }
+    std::string GetDeviceIdentifier() override { return "device-1"; }
+    std::string GetAdvertiserID() override { return "0000-0000"; }
+    std::string GetVendorID() override { return "vendor-1"; }
+    std::string GetAndroidID() override { return "android-1"; }
+    std::string GetAdjustAttribution() override { return phone_.attribution; }
+    std::uint64_t GetUpTime() override { return phone_.upTime; }
+
+    std::string GetDataHash(std::string_view bytes) override;
+    std::string GetFileHash(const std::string& path) override;
+    void GetFileHashAsync(const std::string& path, std::function<void(const std::string&)> callback) override;
+    std::string GetPathToRootFolder() override { return phone_.folder; }
+    std::uint64_t GetFreeSpaceOnDevice() override { return phone_.freeSpace; }
+    bool MakeDir(const std::string& path) override { return std::filesystem::create_directories(path); }
+    void DownloadFile(VXN::Utils::DownloadListenerI*, const std::string&, const std::string&, const std::string&,
+                      std::uint32_t, std::int32_t) override {}
+
+    bool IsConnectedToInternet() override { return phone_.online; }
+    int GetNetworkType() override { return 1; }
+    void CheckInternetConnection(const std::vector<std::string>&, std::function<void(bool)> callback) override {
+        callback(phone_.online);
+    }
+
+    // Runs at once, on a thread of its own.
+    void PostRunnable(std::uint32_t milliseconds, std::function<void()> task) override;
+    void RemoveRunnable() override {}
+
+    void ScheduleLocalNotification(const std::string&, std::uint64_t) override {}
+    void ScheduleLocalNotification(const std::string&, const std::string&, const std::string&, std::uint64_t,
+                                   const std::string&) override {}
+    void DismissAllLocalNotifications() override {}
+    void CheckPushNotificationActions() override {}
+
+private:
+    Phone& phone_;
+    std::thread runnable_;
+};
+
+std::string Sha1(std::string_view bytes);
