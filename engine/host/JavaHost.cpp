@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/host/JavaMachine.h"
+#include "engine/host/Platform.h"
 #include "engine/host/Window.h"
 
 #include <SDL.h>
@@ -34,7 +35,7 @@ JNIEXPORT jlong JNICALL Java_corvel_desktop_Host_upTime(JNIEnv*, jclass) {
 }
 
 JNIEXPORT void JNICALL Java_corvel_desktop_Host_setClipboard(JNIEnv*, jclass, jstring text) {
-    if (SDL_SetClipboardText(java::text(text).c_str()) != 0) log("Host.setClipboard: %s", SDL_GetError());
+    platform::copyToClipboard(java::text(text));
 }
 
 JNIEXPORT jboolean JNICALL Java_corvel_desktop_Host_hasDisplay(JNIEnv*, jclass) { return !Window::isHeadless(); }

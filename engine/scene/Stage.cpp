@@ -66,6 +66,11 @@ void Stage::setOverlay(RefPtr<Node> node) {
     if (overlay_ && !overlay_->isRunning()) overlay_->onEnter();
 }
 
+void Stage::halt() {
+    halted_ = true;
+    events_->cancelTouches();
+}
+
 void Stage::frame(double seconds) {
     if (!halted_) {
         // Coming back after a long time is no reason to let it all happen at once.

@@ -49,7 +49,8 @@ public:
 
     // One frame: what is due happens, then everything is drawn. No time passes while the stage is halted.
     void frame(double seconds);
-    void halt() { halted_ = true; }
+    // Halting takes the fingers off the screen: nobody will tell when they were lifted.
+    void halt();
     void proceed() { halted_ = false; }
     bool isHalted() const { return halted_; }
     // Seconds that have passed on the stage.
