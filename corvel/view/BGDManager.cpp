@@ -36,13 +36,13 @@ bool readObject(const std::string& path, rapidjson::Document& document) {
 
 } // namespace
 
-std::vector<NAdapter* (*)()>& BGDBuiltInAdapter::nodes() {
-    static std::vector<NAdapter* (*)()> all;
+std::vector<std::function<NAdapter*()>>& BGDBuiltInAdapter::nodes() {
+    static std::vector<std::function<NAdapter*()>> all;
     return all;
 }
 
-std::vector<AAdapter* (*)()>& BGDBuiltInAdapter::actions() {
-    static std::vector<AAdapter* (*)()> all;
+std::vector<std::function<AAdapter*()>>& BGDBuiltInAdapter::actions() {
+    static std::vector<std::function<AAdapter*()>> all;
     return all;
 }
 
@@ -53,8 +53,8 @@ BGDManager::~BGDManager() {
 }
 
 void BGDManager::init() {
-    for (const auto create : BGDBuiltInAdapter::nodes()) addAdapter(create);
-    for (const auto create : BGDBuiltInAdapter::actions()) addActionAdapter(create);
+    for (const auto& create : BGDBuiltInAdapter::nodes()) addAdapter(create);
+    for (const auto& create : BGDBuiltInAdapter::actions()) addActionAdapter(create);
     updateAdapters();
     resetFactory();
 }

@@ -4,6 +4,7 @@
 #include "corvel/view/BGDInfo.h"
 #include "corvel/view/NAdapter.h"
 
+#include <functional>
 #include <memory>
 #include <unordered_map>
 
@@ -12,9 +13,8 @@ class BGDFactory;
 // Adds an adapter to those that every view manager starts with: one line beside the adapter's class.
 struct BGDBuiltInAdapter {
     explicit BGDBuiltInAdapter(NAdapter* (*create)()) { nodes().push_back(create); }
-    explicit BGDBuiltInAdapter(AAdapter* (*create)()) { actions().push_back(create); }
-    static std::vector<NAdapter* (*)()>& nodes();
-    static std::vector<AAdapter* (*)()>& actions();
+    static std::vector<std::function<NAdapter*()>>& nodes();
+    static std::vector<std::function<AAdapter*()>>& actions();
 };
 
 // The hub of the view system: all adapters by type, all views by id, and the factory that builds nodes from them.

@@ -30,6 +30,8 @@ struct NTypeInfo {
     bool canCreate = true;
 };
 
+enum class ParamList { Edit, Save, CrossTarget };
+
 // An adapter given by tables. A class adds its tables and how a node is made.
 template <class Target> class NTableAdapter : public NAdapter {
 public:
@@ -57,6 +59,9 @@ protected:
         value = std::move(read);
         return true;
     }
+    // Whether a parameter of the tables' lists means anything for this node, which may be null.
+    virtual bool isListed(ParamList list, int id, Target* target) { return true; }
+
     int getParamTypeInternal(int id) override { return params_[id].kind; }
     std::string getParamStringFromKeyInternal(int id) override { return params_[id].key; }
     int getParamKeyFromStringInternal(const std::string& key) override {
@@ -87,20 +92,25 @@ protected:
 
     void fillRefParamsForUpdateInternal(int id, ParamIdsByType& params) override { append(params_[id].refresh, params); }
     void fillRefParamsForNodeReSetInternal(int id, ParamIdsByType& params) override { append(params_[id].reapply, params); }
-    void fillParamsVecForEditInternal(ParamIds& ids, NAdapter* top, engine::Node*) override {
-        for (const int id : info_.edit) addEditParamToVec(id, ids, top);
+    void fillParamsVecForEditInternal(ParamIds& ids, NAdapter* top, engine::Node* node) override {
+        list(ParamList::Edit, info_.edit, &NAdapter::addEditParamToVec, ids, top, node);
     }
-    void fillParamsVecForSaveInternal(ParamIds& ids, NAdapter* top, engine::Node*) override {
-        for (const int id : info_.save) addSaveParamToVec(id, ids, top);
+    void fillParamsVecForSaveInternal(ParamIds& ids, NAdapter* top, engine::Node* node) override {
+        list(ParamList::Save, info_.save, &NAdapter::addSaveParamToVec, ids, top, node);
     }
-    void fillParamsVecForCrossTargetInternal(ParamIds& ids, NAdapter* top, engine::Node*) override {
-        for (const int id : info_.crossTarget) addCrossTargetParamToVec(id, ids, top);
+    void fillParamsVecForCrossTargetInternal(ParamIds& ids, NAdapter* top, engine::Node* node) override {
+        list(ParamList::CrossTarget, info_.crossTarget, &NAdapter::addCrossTargetParamToVec, ids, top, node);
     }
     bool checkEditParamInternal(int type, int id) override { return !holds(info_.hiddenInEdit, type, id); }
     bool checkSaveParamInternal(int type, int id) override { return !holds(info_.hiddenInSave, type, id); }
     bool checkCrossTargetParamInternal(int type, int id) override { return !holds(info_.hiddenInCrossTarget, type, id); }
 
 private:
+    void list(ParamList list, const ParamIds& listed, void (NAdapter::*add)(int, ParamIds&, NAdapter*), ParamIds& ids, NAdapter* top, engine::Node* node) {
+        auto* target = dynamic_cast<Target*>(node);
+        for (const int id : listed)
+            if (isListed(list, id, target)) (this->*add)(id, ids, top);
+    }
     static bool take(const BValue& from, BValue& to) {
         if (from.checkType(BValue::NONE)) return false;
         to = from;

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "corvel/nodes/BDrawNode.h"
+
+namespace engine {
+class ClippingNode;
+}
+
+// Shows its children only inside its shape, or only outside. They hang under an inner node, which every
+// operation on children means.
+class BClippingNode : public BDrawNode {
+public:
+    BClippingNode();
+    bool init() override;
+
+    void setIsClippingEnabled(bool enabled);
+    bool isClippingEnabled() const;
+    void setIsInverted(bool inverted);
+    bool isInverted() const;
+
+    void setContentSize(const engine::Size& size) override;
+    void addChild(engine::RefPtr<engine::Node> child) override;
+    void addChild(engine::RefPtr<engine::Node> child, int localZ) override;
+    void addChild(engine::RefPtr<engine::Node> child, int localZ, int tag) override;
+    void addChild(engine::RefPtr<engine::Node> child, int localZ, const std::string& name) override;
+    engine::Node* getChildByTag(int tag) const override;
+    engine::Node* getChildByName(const std::string& name) const override;
+    Children& getChildren() override;
+    const Children& getChildren() const override;
+
+protected:
+    ~BClippingNode() override;
+
+private:
+    engine::ClippingNode* clipper_ = nullptr; // a child
+};
