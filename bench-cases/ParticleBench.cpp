@@ -1,7 +1,9 @@
 #include "bench-cases/Bench.h"
 
+#include "corvel/effects/BMagicManager.h"
 #include "engine/core/Json.h"
 #include "engine/particles/ParticleEffect.h"
+#include "engine/scene/Stage.h"
 
 using namespace engine;
 
@@ -60,6 +62,39 @@ const bench::Case particles([] {
                 }
                 bench::use(vertices[0]);
             }
+        },
+        [&] {
+            for (int i = 0; i < frames; ++i) {
+                for (size_t k = 0; k < plain.size(); ++k) plain[k].moveAndWrite(&vertices[k * 4]);
+                bench::use(vertices[0]);
+            }
+        });
+});
+
+// The whole way to the renderer, for effects as a scene shows them.
+const bench::Case drawing([] {
+    BMagicManager manager;
+    const char* file = "particles/snow.ptc";
+    manager.loadEmittersFromFile(file);
+    manager.closeFiles();
+    std::vector<BMagicEmitter*> playing;
+    for (int i = 0; i < effects; ++i) playing.push_back(manager.getEmitter(manager.duplicateEmitter(manager.getFirstPtcEmitter(file)->getHandle())));
+    Renderer& renderer = Stage::get().renderer();
+    const auto show = [&] {
+        int particles = 0;
+        for (BMagicEmitter* emitter : playing) {
+            emitter->update(frame * 1000);
+            particles += manager.getDevice().draw(emitter->getHandle(), 0, renderer);
+        }
+        renderer.discard();
+        return particles;
+    };
+    std::vector<PlainSpark> plain(show());
+    std::vector<ParticleVertex> vertices(plain.size() * 4);
+
+    bench::compare("20 snowfalls of " + std::to_string(plain.size() / effects) + " flakes up to the renderer, 60 frames", 3,
+        [&] {
+            for (int i = 0; i < frames; ++i) bench::use(show());
         },
         [&] {
             for (int i = 0; i < frames; ++i) {

@@ -12,8 +12,12 @@ library_group(platform sdl2 egl glesv2 freetype2 libpng libjpeg libwebp expat zl
 library_group(network libcurl openssl zlib minizip)
 library_group(webserver cpp-httplib openssl zlib)
 library_group(media theoradec vorbisfile ogg tinyxml2 libxxhash minizip openssl)
-# Tests encode the sounds they play.
+# Tests encode the sounds they play, and the build the videos.
 library_group(encoding vorbisenc vorbis ogg)
+library_group(videoencoding theoraenc theoradec ogg libpng)
+find_library(YUV yuv REQUIRED) # comes without a description of its own
+target_link_libraries(PkgConfig::media INTERFACE ${YUV})
+target_link_libraries(PkgConfig::videoencoding INTERFACE ${YUV})
 
 set(JAVA_HOME_CANDIDATES $ENV{JAVA_HOME} /usr/lib/jvm/default-java /usr/lib/jvm/java-17-openjdk-amd64)
 foreach(candidate ${JAVA_HOME_CANDIDATES})

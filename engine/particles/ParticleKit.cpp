@@ -199,10 +199,10 @@ int Magic_StreamRewind(int stream) {
 
 int Magic_StreamClose(int stream) { return kit().streams.remove(stream); }
 
-int Magic_OpenStream(int stream) {
+int Magic_OpenStream(int stream, std::string_view name) {
     const Stream* found = kit().streams.find(stream);
     if (!found || found->writable) return Magic_Nothing;
-    auto content = ParticleFile::read(found->given);
+    auto content = ParticleFile::read(found->given, name);
     return content ? kit().files.add({std::move(content)}) : Magic_Nothing;
 }
 

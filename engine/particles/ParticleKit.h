@@ -28,7 +28,7 @@ int Magic_StreamClose(int stream);
 
 // Files
 
-int Magic_OpenStream(int stream); // a file, or Magic_Nothing
+int Magic_OpenStream(int stream, std::string_view name = {}); // a file, or Magic_Nothing; the name is for the log
 int Magic_CloseFile(int file);    // its emitters stay
 std::string Magic_GetFileName(int file);
 bool Magic_HasTextures(int file);

@@ -1,0 +1,105 @@
+#include "corvel/effects/BMagicParticle.h"
+
+#include "corvel/effects/BMagicManager.h"
+#include "corvel/game/BGameManager.h"
+
+namespace {
+
+BMagicManager& effects() { return *BGameManager::getInstance()->getMagicManager(); }
+
+// After a longer pause an effect goes on where it was.
+constexpr double longestStep = 500, hardlyAny = 0.01; // milliseconds
+
+} // namespace
+
+engine::RefPtr<BMagicParticle> BMagicParticle::create(const std::string& path, const std::string& name) {
+    if (!effects().isPtcFileLoaded(path)) {
+        effects().loadEmittersFromFile(path);
+        effects().closeFiles();
+    }
+    auto node = create(name.empty() ? effects().getFirstPtcEmitter(path) : effects().getEmitterByName(name, path));
+    if (node) node->ptcPath_ = path;
+    return node;
+}
+
+engine::RefPtr<BMagicParticle> BMagicParticle::create(BMagicEmitter* emitter) {
+    if (!emitter) return nullptr;
+    auto node = engine::make<BMagicParticle>();
+    node->initEmitter(emitter);
+    return node;
+}
+
+engine::RefPtr<BMagicParticle> BMagicParticle::create(int emitter) { return create(effects().getEmitter(emitter)); }
+
+engine::RefPtr<BMagicParticle> BMagicParticle::createWithEmitterName(const std::string& name) {
+    return create(effects().getEmitterByName(name));
+}
+
+bool BMagicParticle::init() {
+    scheduleUpdate();
+    return Node::init();
+}
+
+BMagicParticle::~BMagicParticle() { freeEmitter(); }
+
+void BMagicParticle::initEmitter(const BMagicEmitter* source) {
+    if (!source) return;
+    BMagicEmitter* duplicate = effects().getEmitter(effects().duplicateEmitter(source->getHandle()));
+    freeEmitter();
+    emitter_ = duplicate;
+    stop();
+    setEmitterPositionMode(positionMode_);
+    setIsLooped(looped_);
+}
+
+void BMagicParticle::changeEmitter(const std::string& name) { initEmitter(effects().getEmitterByName(name, ptcPath_)); }
+
+void BMagicParticle::freeEmitter() {
+    if (BMagicEmitter* emitter = std::exchange(emitter_, nullptr)) effects().deleteEmitter(emitter->getHandle(), false);
+}
+
+void BMagicParticle::setEmitterPositionMode(eEmitterPositionMode mode) {
+    positionMode_ = mode;
+    const bool known = mode == EPM_EMITTER_ONLY || mode == EPM_PARTICLES_AND_EMITTER;
+    if (emitter_ && known) emitter_->setEmitterPositioningMode(mode == EPM_PARTICLES_AND_EMITTER);
+}
+
+void BMagicParticle::setIsLooped(bool looped) {
+    looped_ = looped;
+    if (emitter_) emitter_->setIsLooped(looped);
+}
+
+void BMagicParticle::setState(eMagicEmitterState state) {
+    if (emitter_) emitter_->setState(state);
+}
+
+void BMagicParticle::resumeAnimation() {
+    stop();
+    play();
+}
+
+void BMagicParticle::update(float seconds) {
+    const double milliseconds = seconds * 1000.0;
+    if (emitter_) emitter_->update(milliseconds > longestStep ? hardlyAny : milliseconds);
+}
+
+void BMagicParticle::draw(engine::Renderer& renderer, const engine::Mat4& transform) {
+    drawn_ = 0;
+    if (!emitter_) return;
+    const engine::Vec2 corner = transform.apply(engine::Vec2());
+    const float scale = corner.distance(transform.apply(engine::Vec2(1, 0)));
+    emitter_->setPosition(corner + getContentSize().toVec() * (scale / 2)); // wherever the node is turned to
+    emitter_->setScale(scale);
+    if (emitter_->isShown()) drawn_ = effects().getDevice().draw(emitter_->getHandle(), getGlobalZ(), renderer);
+}
+
+void BMagicParticle::animIfacePlay(bool looped, const std::string& track) {
+    if (emitter_ && emitter_->getEmitterName() != track) changeEmitter(track);
+    setIsLooped(looped);
+    play();
+}
+
+void BMagicParticle::animIfaceFillTracksList(Tracks& tracks) {
+    const auto names = effects().getEmittersNamesForPtcFile(ptcPath_);
+    tracks.insert(tracks.end(), names.begin(), names.end());
+}
