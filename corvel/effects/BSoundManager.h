@@ -1,7 +1,0 @@
-#pragma once
-
-// The sound layer.
-class BSoundManager {
-public:
-    virtual ~BSoundManager() = default;
-};
