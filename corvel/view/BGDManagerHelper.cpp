@@ -190,6 +190,11 @@ void readAction(const Json& json, BGDTrack& track) {
         info.actionType = BGDHelper::getActionTypeID(info.intTypeId);
     }
     readText(json, "str_id", info.strId);
+    // A name alone will do.
+    if (AAdapter* adapter = info.intTypeId == 0 ? views().getActionAdapter(info.strId) : nullptr) {
+        info.intTypeId = adapter->getIntTypeID();
+        info.actionType = adapter->getTypeID();
+    }
     if (const Json* member = find(json, "ol")) info.outLink = read(*member).getInt();
     if (const Json* member = find(json, "ilc")) info.inLinksCount = read(*member).getInt();
     if (const Json* links = find(json, "il"); links && links->IsArray())
