@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <map>
 #include <mutex>
+#include <tuple>
 
 // Makes the program itself a library that Java can load, under the name "program".
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad_program(JavaVM*, void*) { return JNI_VERSION_1_8; }
@@ -25,8 +26,10 @@ std::atomic<JavaVM*> virtualMachine = nullptr;
 jobject classLoader = nullptr;
 jmethodID loadClass = nullptr;
 
-std::mutex classesMutex;
+// What was found so far: classes by name, methods by class, name and signature.
+std::mutex foundMutex;
 std::map<std::string, jclass, std::less<>> classes;
+std::map<std::tuple<jclass, bool, std::string, std::string>, jmethodID, std::less<>> methods;
 
 std::string archiveBesideProgram() {
     std::error_code error;
@@ -128,11 +131,7 @@ void stop() {
 JavaVM* machine() { return virtualMachine; }
 
 void frame(double seconds) {
-    if (!virtualMachine) return;
-    static const StaticMethod method = findStatic("corvel/desktop/Callbacks", "frame", "(D)V");
-    JNIEnv* const env = environment();
-    env->CallStaticVoidMethod(method.type, method.id, seconds);
-    clearException("java::frame");
+    if (virtualMachine) call("corvel/desktop/Callbacks", "frame", "(D)V", seconds);
 }
 
 JNIEnv* environment() {
@@ -200,7 +199,7 @@ jclass findClass(std::string_view path) {
     std::string name(path);
     std::ranges::replace(name, '/', '.');
     {
-        const std::lock_guard lock(classesMutex);
+        const std::lock_guard lock(foundMutex);
         if (const auto found = classes.find(name); found != classes.end()) return found->second;
     }
     const Local<jclass> found(static_cast<jclass>(env->CallObjectMethod(classLoader, loadClass, string(name).get())));
@@ -208,19 +207,10 @@ jclass findClass(std::string_view path) {
         env->ExceptionClear();
         return nullptr;
     }
-    const std::lock_guard lock(classesMutex);
+    const std::lock_guard lock(foundMutex);
     jclass& kept = classes[name];
     if (!kept) kept = static_cast<jclass>(env->NewGlobalRef(found.get()));
     return kept;
-}
-
-StaticMethod findStatic(std::string_view classPath, const char* name, const char* signature) {
-    const jclass type = findClass(classPath);
-    if (!type) return {};
-    JNIEnv* const env = environment();
-    const jmethodID id = env->GetStaticMethodID(type, name, signature);
-    if (env->ExceptionCheck()) env->ExceptionClear();
-    return {env, type, id};
 }
 
 namespace detail {
@@ -242,16 +232,39 @@ static bool suits(std::string_view signature, const Argument* arguments, size_t 
     return returned == result;
 }
 
-StaticMethod prepare(std::string_view classPath, const char* name, const char* signature, const Argument* arguments,
-                     size_t count, char result) {
-    const int length = static_cast<int>(classPath.size());
-    if (!suits(signature, arguments, count, result)) {
-        logError("java::call: %.*s.%s%s is called with other types", length, classPath.data(), name, signature);
-        return {};
+static std::string className(jclass type) {
+    return call<std::string>(findClass("java/lang/Class"), type, "getName", "()Ljava/lang/String;");
+}
+
+static jmethodID findMethod(jclass type, bool ofObject, const char* name, const char* signature) {
+    {
+        const std::lock_guard lock(foundMutex);
+        const auto found = methods.find(std::tuple(type, ofObject, std::string_view(name), std::string_view(signature)));
+        if (found != methods.end()) return found->second;
     }
-    const StaticMethod method = findStatic(classPath, name, signature);
-    if (!method) logError("java::call: there is no %.*s.%s%s", length, classPath.data(), name, signature);
+    JNIEnv* const env = environment();
+    const jmethodID id = ofObject ? env->GetMethodID(type, name, signature) : env->GetStaticMethodID(type, name, signature);
+    if (env->ExceptionCheck()) {
+        env->ExceptionClear();
+        return nullptr;
+    }
+    const std::lock_guard lock(foundMutex);
+    return methods[{type, ofObject, name, signature}] = id;
+}
+
+jmethodID prepare(jclass type, bool ofObject, const char* name, const char* signature, const Argument* arguments,
+                  size_t count, char result) {
+    if (!suits(signature, arguments, count, result)) {
+        logError("java::call: %s.%s%s is called with other types", className(type).c_str(), name, signature);
+        return nullptr;
+    }
+    const jmethodID method = findMethod(type, ofObject, name, signature);
+    if (!method) logMissing(className(type), name, signature);
     return method;
+}
+
+void logMissing(std::string_view classPath, const char* name, const char* signature) {
+    logError("java::call: there is no %.*s.%s%s", static_cast<int>(classPath.size()), classPath.data(), name, signature);
 }
 
 } // namespace detail

@@ -61,8 +61,9 @@ template <class T = jobject> class Global {
 public:
     Global() = default;
     explicit Global(T object) : object_(object ? static_cast<T>(environment()->NewGlobalRef(object)) : nullptr) {}
+    Global(const Global& other) : Global(other.object_) {}
     Global(Global&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
-    Global& operator=(Global&& other) noexcept {
+    Global& operator=(Global other) noexcept {
         std::swap(object_, other.object_);
         return *this;
     }
@@ -88,17 +89,8 @@ Local<jbyteArray> byteArray(std::string_view bytes);
 // Classes are looked up once and kept.
 jclass findClass(std::string_view path);
 
-// A static method of a class, found by path, name and signature; false where there is none.
-struct StaticMethod {
-    JNIEnv* env = nullptr;
-    jclass type = nullptr;
-    jmethodID id = nullptr;
-    explicit operator bool() const { return id != nullptr; }
-};
-StaticMethod findStatic(std::string_view classPath, const char* name, const char* signature);
-
 // Calls a static method. Arguments are JNI values, texts as they are, or references of any kind; the result is
-// nothing, a number, a flag, a std::string or a Local<>.
+// nothing, a number, a flag, a std::string, a Local<> or an Object.
 // A missing class or method, arguments that don't suit the signature, and an exception thrown in Java give an empty
 // result and a log line.
 template <class Result = void, class... Arguments>

@@ -51,7 +51,22 @@ public enum Setting {
     PLAYER_ID("player.id", ""),
     PLAYER_NAME("player.name", ""),
     /** Why a login fails. "canceled" makes the game stop asking. */
-    PLAYER_ERROR("player.error", "");
+    PLAYER_ERROR("player.error", ""),
+
+    /** Whether the player agrees to ads when asked. */
+    ADS_CONSENT("ads.consent", "true"),
+    /** What comes of a rewarded video: "reward", "close" without one, or "none" where there is nothing to load. */
+    ADS_VIDEO("ads.video", "reward"),
+    /** The button pressed on the maker's own full-screen ad, 0 to install and 1 to close, or "off" without such ads. */
+    ADS_INTERSTITIAL("ads.interstitial", "off"),
+    /** Points earned outside the game. */
+    ADS_POINTS("ads.points", "0"),
+    /** What an offer says; there is none without. */
+    ADS_OFFER("ads.offer", ""),
+    /** Whether another device has saved the player's game. */
+    ADS_SAVE_CONFLICT("ads.save.conflict", "false"),
+    /** The maker's games that were played on this device, separated by commas. */
+    ADS_GAMES_TRIED("ads.games", "");
 
     private final String name, standard;
 
