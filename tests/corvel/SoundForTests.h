@@ -2,6 +2,7 @@
 
 #include "corvel/audio/BSoundManager.h"
 #include "engine/host/Mixer.h"
+#include "engine/scene/Scheduler.h"
 #include "tests/corvel/FrameworkTest.h"
 #include "tests/engine/JavaMachineForTests.h"
 
@@ -34,7 +35,7 @@ protected:
         return "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(channels, 2) + number(frequency, 4) +
                number(frequency * channels * 2, 4) + number(channels * 2, 2) + number(16, 2) + "data" + number(size, 4) + samples;
     }
-    void writeSteady(const std::string& name, float level, double seconds) { write(name, wav(level, level, seconds)); }
+    void writeSteady(const std::string& name, float level, double seconds) { write(name, wav(level, level, seconds, 1000)); }
 
     static std::string number(long value, int bytes) {
         std::string text;
@@ -57,7 +58,7 @@ protected:
         constexpr double frame = 1.0 / 60;
         std::vector<float> stereo(2 * engine::Mixer::frequency / 60);
         for (int i = 0; i < std::lround(seconds / frame) || i == 0; ++i) {
-            if (seconds > 0) stage->frame(frame);
+            if (seconds > 0) stage->scheduler().tick(frame);
             settle();
             engine::Mixer::get().mix(stereo);
         }
