@@ -67,16 +67,8 @@ const sLabelConfig* BStringManager::getLabelConfig(std::string_view id) const {
 }
 
 std::string BStringManager::getFontPath(const std::string& fontId) {
-    const auto path = [&](auto* resources) -> std::string {
-        if constexpr (requires { resources->getResPath(fontId); }) return resources ? resources->getResPath(fontId) : std::string();
-        else {
-            rapidjson::Document document;
-            BGDManagerHelper::parseText(engine::Files::get().readText("data/resdb/fonts.json"), document);
-            const auto* font = BGDManagerHelper::find(document["keys"], fontId.c_str());
-            return font ? (*font)["path"].GetString() : "";
-        }
-    };
-    return path(BGameManager::getInstance()->getResourceManager());
+    const BResourceManager* resources = BGameManager::getInstance()->getResourceManager();
+    return resources ? resources->getResPath(fontId) : std::string();
 }
 
 RefPtr<Label> BStringManager::createLabel(const std::string& id, eLabelType kind) {

@@ -1,20 +1,17 @@
 #include "corvel/value/BJsonHelper.h"
 
+#include <cmath>
 #include <cstring>
 
 namespace {
 
 using Allocator = rapidjson::Document::AllocatorType;
 
-rapidjson::Value text(const std::string& text, Allocator& allocator) {
-    return rapidjson::Value(text.data(), static_cast<rapidjson::SizeType>(text.size()), allocator);
-}
-
 template <class Map, class Name> void saveMap(rapidjson::Value& json, const Map& map, Allocator& allocator, Name&& name) {
     json.SetObject();
     for (const auto& [key, value] : map) {
         rapidjson::Value member;
-        if (BJsonHelper::saveBValueToJsonValue(member, value, allocator)) json.AddMember(text(name(key), allocator), member, allocator);
+        if (BJsonHelper::saveBValueToJsonValue(member, value, allocator)) json.AddMember(BJsonHelper::makeText(name(key), allocator), member, allocator);
     }
 }
 
@@ -50,9 +47,12 @@ bool BJsonHelper::saveBValueToJsonValue(rapidjson::Value& json, const BValue& va
     case BValue::BYTE:
     case BValue::INT: json.SetInt(value.getInt()); break;
     case BValue::FLOAT:
-    case BValue::DOUBLE: json.SetDouble(value.getDouble()); break;
+    case BValue::DOUBLE:
+        if (!std::isfinite(value.getDouble())) return false; // a file would end there
+        json.SetDouble(value.getDouble());
+        break;
     case BValue::BOOL: json.SetBool(value.getBool()); break;
-    case BValue::STRING: json = text(value.getString(), allocator); break;
+    case BValue::STRING: json = makeText(value.getString(), allocator); break;
     case BValue::MAP: saveMap(json, value.getValueMap(), allocator, same); break;
     case BValue::UNORDERED_MAP: saveMap(json, value.getValueUnMap(), allocator, same); break;
     case BValue::INT_MAP: saveMap(json, value.getValueIntMap(), allocator, decimal); break;
@@ -64,9 +64,17 @@ bool BJsonHelper::saveBValueToJsonValue(rapidjson::Value& json, const BValue& va
             if (saveBValueToJsonValue(item, element, allocator)) json.PushBack(item, allocator);
         }
         break;
-    default: json = text(markOf(value.getType()) + value.getString(), allocator);
+    default: json = makeText(markOf(value.getType()) + value.getString(), allocator);
     }
     return true;
+}
+
+std::string BJsonHelper::getText(const rapidjson::Value& json) {
+    return json.IsString() ? std::string(json.GetString(), json.GetStringLength()) : std::string();
+}
+
+rapidjson::Value BJsonHelper::makeText(const std::string& content, Allocator& allocator) {
+    return rapidjson::Value(content.data(), static_cast<rapidjson::SizeType>(content.size()), allocator);
 }
 
 void BJsonHelper::parseBValueFromJsonValue(const rapidjson::Value& json, BValue& value) {

@@ -11,4 +11,8 @@ public:
     static bool saveBValueToJsonValue(rapidjson::Value& json, const BValue& value, rapidjson::Document::AllocatorType& allocator);
     // A JSON null leaves the value as it is.
     static void parseBValueFromJsonValue(const rapidjson::Value& json, BValue& value);
+
+    // Empty for what is no text.
+    static std::string getText(const rapidjson::Value& json);
+    static rapidjson::Value makeText(const std::string& content, rapidjson::Document::AllocatorType& allocator);
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "corvel/files/AppSettings.h"
+#include "corvel/files/BArchiveManager.h"
 #include "corvel/files/BResourceManager.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
@@ -24,12 +26,14 @@ protected:
         files.setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data").string());
         files.resetSearchPaths();
         files.addSearchPath(folder, true);
-        const auto loadFonts = [](auto* resources) {
-            if constexpr (requires { resources->loadResFile(""); }) resources->loadResFile("data/resdb/fonts.json");
-        };
-        loadFonts(manager().createResourceManager(false));
+        manager().createArchiveManager()->addArchive("core.data", AT_ZIP, 2, appSetting("archive_password"));
+        manager().createResourceManager(false)->loadResFile("data/resdb/resources.json");
     }
-    ~FrameworkTest() override { std::filesystem::remove_all(folder); }
+    ~FrameworkTest() override {
+        engine::Files::get().setHook(nullptr);
+        delete manager().getArchiveManager();
+        std::filesystem::remove_all(folder);
+    }
 
     static BGameManager& manager() { return *BGameManager::getInstance(); }
 
