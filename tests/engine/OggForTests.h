@@ -1,53 +1,9 @@
 #pragma once
 
-#include <vorbis/vorbisenc.h>
-
-#include <algorithm>
-#include <span>
-#include <string>
+#include "tools/synthesizer/OggVorbis.h"
 
 // An Ogg Vorbis file with the same sound on all channels.
 inline std::string ogg(std::span<const float> samples, int frequency, int channels) {
-    std::string file;
-    vorbis_info info;
-    vorbis_info_init(&info);
-    vorbis_encode_init_vbr(&info, channels, frequency, 0.6f);
-    vorbis_comment comment;
-    vorbis_comment_init(&comment);
-    vorbis_dsp_state state;
-    vorbis_analysis_init(&state, &info);
-    vorbis_block block;
-    vorbis_block_init(&state, &block);
-    ogg_stream_state stream;
-    ogg_stream_init(&stream, 1);
-
-    const auto write = [&](int (*next)(ogg_stream_state*, ogg_page*)) {
-        for (ogg_page page; next(&stream, &page);) {
-            file.append(reinterpret_cast<const char*>(page.header), static_cast<size_t>(page.header_len));
-            file.append(reinterpret_cast<const char*>(page.body), static_cast<size_t>(page.body_len));
-        }
-    };
-    ogg_packet headers[3];
-    vorbis_analysis_headerout(&state, &comment, &headers[0], &headers[1], &headers[2]);
-    for (ogg_packet& header : headers) ogg_stream_packetin(&stream, &header);
-    write(ogg_stream_flush);
-
-    const int count = static_cast<int>(samples.size());
-    float** const buffer = vorbis_analysis_buffer(&state, count);
-    for (int channel = 0; channel < channels; ++channel) std::ranges::copy(samples, buffer[channel]);
-    vorbis_analysis_wrote(&state, count);
-    vorbis_analysis_wrote(&state, 0);
-    while (vorbis_analysis_blockout(&state, &block) == 1) {
-        vorbis_analysis(&block, nullptr);
-        vorbis_bitrate_addblock(&block);
-        for (ogg_packet packet; vorbis_bitrate_flushpacket(&state, &packet);) ogg_stream_packetin(&stream, &packet);
-    }
-    write(ogg_stream_flush);
-
-    ogg_stream_clear(&stream);
-    vorbis_block_clear(&block);
-    vorbis_dsp_clear(&state);
-    vorbis_comment_clear(&comment);
-    vorbis_info_clear(&info);
-    return file;
+    const std::vector<std::vector<float>> same(static_cast<size_t>(channels), {samples.begin(), samples.end()});
+    return oggVorbis(same, frequency, 0.6f);
 }

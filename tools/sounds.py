@@ -1,0 +1,7 @@
+"""Plays scores (NAME.score) into Ogg Vorbis files; app/data/sounds/README.md says how they are written."""
+import pathlib
+import subprocess
+
+
+def build(source: pathlib.Path, target: pathlib.Path):
+    subprocess.run([pathlib.Path("../play-score").resolve(), source, target.with_suffix(".ogg")], check=True)
