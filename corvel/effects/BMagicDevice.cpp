@@ -59,13 +59,16 @@ int BMagicDevice::draw(int emitter, float globalZ, Renderer& renderer) {
     for (MagicVertices batch; Magic_GetVertices(start.arrays, batch) == Magic_Done;) {
         for (MagicRenderState state; Magic_GetNextRenderState(start.arrays, state) == Magic_Done;) setRenderState(state, material);
         if (!material.texture || batch.indexCount == 0) continue;
-        // Particles are squares of four corners and six indices, in this order.
-        const uint16_t first = indices_[batch.firstIndex];
-        const Renderer::Mesh mesh = renderer.triangles(globalZ, material, batch.indexCount / 6 * 4, batch.indexCount);
-        for (size_t i = 0; i < mesh.indices.size(); ++i) mesh.indices[i] = static_cast<uint16_t>(indices_[batch.firstIndex + i] - first);
-        for (size_t i = 0; i < mesh.vertices.size(); ++i) {
-            const ParticleVertex& from = vertices_[first + i];
-            mesh.vertices[i] = {{from.x, from.y, 0}, std::bit_cast<Color4>(from.color).premultiplied(), {from.u, from.v}};
+        // Particles are squares of four corners and six indices, and each has one colour.
+        const ParticleVertex* from = &vertices_[indices_[batch.firstIndex]];
+        const std::span<Vertex> corners = renderer.quads(globalZ, material, batch.indexCount / 6);
+        for (size_t i = 0; i < corners.size(); i += 4, from += 4) {
+            const Color4 color = std::bit_cast<Color4>(from->color).premultiplied();
+            // The kit's run around the particle, the renderer's row by row.
+            for (const size_t corner : {0, 1, 2, 3}) {
+                const ParticleVertex& vertex = from[corner ^ corner >> 1];
+                corners[i + corner] = {{vertex.x, vertex.y, 0}, color, {vertex.u, vertex.v}};
+            }
         }
     }
     return start.particles;
