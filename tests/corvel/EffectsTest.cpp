@@ -2,6 +2,7 @@
 
 #include "corvel/effects/BMagicManager.h"
 #include "corvel/effects/BMagicParticle.h"
+#include "corvel/effects/BVertexAnimation.h"
 #include "corvel/effects/BVideo.h"
 #include "engine/core/Log.h"
 
@@ -12,7 +13,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr const char *bay = "effects/bay.ogv", *fireflies = "particles/fireflies.ptc", *candle = "particles/candle.ptc";
+constexpr const char *bay = "effects/bay.ogv", *flag = "effects/flag", *fireflies = "particles/fireflies.ptc", *candle = "particles/candle.ptc";
 
 class EffectsTest : public FrameworkTest {
 protected:
@@ -71,6 +72,75 @@ TEST_F(EffectsTest, aVideoPlaysToItsEndAndAgain) {
     frames(3, 0.25);
     frames(8, 0.001);
     EXPECT_GT(beam(), dark + 50);
+}
+
+TEST_F(EffectsTest, aVertexAnimationIsCompiledAndPlaysAtItsRate) {
+    // Two visible faces, the farther one second, and a marker that climbs with every frame.
+    std::string source = R"(<animation frames_count="10" fps="30" numFaces="3" texture_name="sheet"><texture_coords>)";
+    for (int i = 0; i < 9; ++i) source += R"(<t u="0.5" v="0.5"/>)";
+    source += R"(</texture_coords><world_center_object xCenter="20" yCenter="10" sizeX="40" sizeY="40"/>)";
+    for (int frame = 0; frame < 10; ++frame) {
+        source += R"(<frame alpha="1">)";
+        const auto face = [&](int x, int y, double z) {
+            for (const auto& [right, up] : {std::pair(0, 0), {10, 0}, {0, 10}})
+                source += "<v x='" + std::to_string(x + right) + "' y='" + std::to_string(y + up) + "' z='" + std::to_string(z) + "'/>";
+        };
+        face(0, 0, 2);
+        face(5, 0, 1);
+        face(0, frame, -101.5);
+        source += "</frame>";
+    }
+    write("room/lamp.xml", source + "</animation>");
+    write("room/sheet.png", engine::Image(4, 4).encodePng());
+    ASSERT_TRUE(BVertexAnimationParams::isXmlVao("room/lamp.xml"));
+    EXPECT_FALSE(BVertexAnimation::create("room/lamp", false, false)) << "it asks for a restart once it has compiled the source";
+    engine::Files::get().forgetFoundPaths();
+
+    BVertexAnimationParams params;
+    ASSERT_TRUE(params.LoadBVertexAnimationFromBinFile("room/lamp.vao"));
+    EXPECT_EQ(params.facesCount, 2);
+    EXPECT_EQ(params.markersCount, 1);
+    EXPECT_EQ(params.faces[0][0].position.z, 1) << "the farthest is drawn first";
+
+    const auto lamp = shown(BVertexAnimation::create("room/lamp", false, false));
+    ASSERT_TRUE(lamp);
+    EXPECT_EQ(lamp->getPosition(), Vec2(20, 10));
+    const engine::Node* marker = lamp->addMarker(-101);
+    lamp->play(VAM_ONCE);
+    frames(9);
+    EXPECT_EQ(lamp->getCurrentFrame(), 5);
+    EXPECT_EQ(marker->getPosition(), Vec2(0, 5));
+    frames(11);
+    EXPECT_EQ(lamp->getState(), VAS_STOPPED);
+    EXPECT_EQ(lamp->getCurrentFrame(), 9);
+
+    lamp->playFromTo(6, 2);
+    frames(30);
+    EXPECT_EQ(lamp->getState(), VAS_STOPPED);
+    EXPECT_EQ(lamp->getCurrentFrame(), 2);
+
+    lamp->play(VAM_PING_PONG);
+    frames(25);
+    EXPECT_TRUE(lamp->isReverse());
+    lamp->setAnimIFState(AIS_PAUSED);
+    EXPECT_EQ(lamp->getCurrentFrame(), 0);
+}
+
+TEST_F(EffectsTest, theCornersOfAClothMove) {
+    const auto cloth = shown(BVertexAnimation::create(flag, true, false));
+    ASSERT_TRUE(cloth);
+    cloth->setScale(0.5f);
+    const engine::Color4 red = colorAt(picture(), 20, 50);
+    EXPECT_GT(red.r, 2 * red.b);
+    const engine::Node* corner = cloth->addMarker(-101);
+    frames(1);
+    const Vec2 before = corner->getPosition();
+    frames(30);
+    EXPECT_GT(corner->getPosition().distance(before), 5);
+
+    const double opaque = brightness();
+    cloth->setOpacity(64);
+    EXPECT_NEAR(brightness(), opaque / 4, opaque / 20);
 }
 
 TEST_F(EffectsTest, nodesTakeTheirOwnDuplicatesOfAnEffect) {
@@ -134,6 +204,7 @@ TEST_F(EffectsTest, damagedFilesLeaveALogLineAndNothingElse) {
             frames(2);
             video->stop();
         }},
+        {"effects/flag.vao", "bad.vao", [] { EXPECT_FALSE(BVertexAnimation::create("bad", true, false)); }},
         {fireflies, "bad.ptc", [] { EXPECT_FALSE(BMagicParticle::create("bad.ptc", "")); }},
     };
     for (const auto& c : cases)
@@ -147,13 +218,17 @@ TEST_F(EffectsTest, damagedFilesLeaveALogLineAndNothingElse) {
 
     // Whatever a scrambled file still shows, it does no harm.
     for (int seed = 1; seed <= 12; ++seed) {
-        std::string video = sample(bay);
-        for (size_t i = 0; i < 20; ++i)
+        std::string video = sample(bay), animation = sample("effects/flag.vao");
+        for (size_t i = 0; i < 20; ++i) {
             video[(seed * 7919 + i * i * 104729) % video.size()] ^= static_cast<char>(seed + i);
+            animation[(seed * 31 + i * 17) % 302] ^= static_cast<char>(1 << (seed + i) % 8);
+        }
         write("odd.ogv", video);
+        write("odd.vao", animation);
         const auto node = shown(BVideo::create());
         node->load("odd.ogv");
         node->play(true);
+        shown(BVertexAnimation::create("odd", true, false));
         frames(20, 0.1);
         scene->removeAllChildren();
     }
