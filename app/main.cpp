@@ -2,5 +2,5 @@
 #include "engine/host/Launcher.h"
 
 int main(int argc, char** argv) {
-    return engine::launch(argc, argv, [] { return std::make_unique<GalleryApplication>(); });
+    return engine::launch(argc, argv, [] { return std::make_unique<GalleryDelegate>(); });
 }

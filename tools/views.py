@@ -23,6 +23,7 @@ NODE = set("""layer use_copacity use_ccolor use_rears scale_y scale_x pos_y pos_
 TOGETHER = {"at": ("rpos_x", "rpos_y"), "place": ("pos_x", "pos_y"), "size": ("rcs_width", "rcs_height"), "points": ("cs_width", "cs_height"),
             "anchor": ("anc_x", "anc_y"), "color": ("tcolor_r", "tcolor_g", "tcolor_b")}
 TWICE = {"scale": ("scale_x", "scale_y"), "turn": ("rotate_x", "rotate_y")}
+TOP = {"id": "custom_id", "skin_id": "skin_id"}
 CREATION = {"text": "lc_id", "view": "view_id", "skin": "skin_id"}
 
 
@@ -45,8 +46,8 @@ def read_node(line):
 
     for word in words[2:]:
         key, text = word.split("=", 1)
-        if key == "id":
-            node["custom_id"] = text
+        if key in TOP:
+            node[TOP[key]] = text
         elif key in CREATION:
             node["creation"][CREATION[key]] = text
         elif key in TOGETHER:

@@ -6,9 +6,9 @@ std::vector<std::string> AudioSurroundings::filesBelow(const std::string& folder
     std::vector<std::string> files;
     BSystem::enumerateFolder("assets/", folder, [&](const std::string& name, bool isFolder) {
         const std::string path = folder + (folder.ends_with("/") ? "" : "/") + name;
-        if (!isFolder) return files.push_back(path);
-        const std::vector<std::string> below = filesBelow(path);
-        files.insert(files.end(), below.begin(), below.end());
+        const std::vector<std::string> found = isFolder ? filesBelow(path) : std::vector{path};
+        files.insert(files.end(), found.begin(), found.end());
+        return true;
     });
     return files;
 }

@@ -1,24 +1,32 @@
 #include "app/gallery/Gallery.h"
 
-#include "app/gallery/Garden.h"
+#include "app/gallery/GalleryScene.h"
+#include "corvel/files/AppSettings.h"
+#include "corvel/files/BArchiveManager.h"
+#include "corvel/files/BResourceManager.h"
+#include "corvel/game/BConfiguration.h"
+#include "corvel/game/BGameManager.h"
+#include "corvel/scenes/BSceneManager.h"
+#include "corvel/text/BStringManager.h"
+#include "corvel/view/BGDManager.h"
 #include "engine/host/Launcher.h"
-#include "engine/host/Window.h"
-#include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
 
-using namespace engine;
+engine::Rect GalleryDelegate::appRectHook() { return {{}, engine::LaunchOptions::get().window}; }
 
-bool GalleryApplication::onLaunched() {
-    if (!Window::create("Tollmere", LaunchOptions::get().window)) return false;
-    Stage& stage = Stage::get();
-    stage.screen().setDesignSize({1920, 886}, ResolutionPolicy::FixedHeight);
+void GalleryDelegate::setupView(engine::Window*) { engine::Stage::get().screen().setDesignSize({1920, 886}, engine::ResolutionPolicy::FixedHeight); }
 
-    auto scene = Scene::create();
-    auto garden = Garden::create();
-    scene->addChild(garden);
-    auto mouse = MouseListener::create();
-    mouse->onMove = [garden = garden.get()](MouseEvent& event) { garden->lean(event.location.x / garden->getContentSize().width * 2 - 1); };
-    stage.events().add(mouse, *garden);
-    stage.run(scene);
-    return true;
+void GalleryDelegate::onInit() {
+    BGameManager& game = *BGameManager::getInstance();
+    game.getConfiguration()->setGameDesignSize(game.getConfiguration()->getGLViewDesignSize());
+    game.createArchiveManager()->addArchive("core.data", AT_ZIP, 0, appSetting("archive_password"));
+    game.createResourceManager(false)->loadResFile("data/resdb/gallery.json");
+    game.createBGDManager()->loadViewInfoMap("assets/data/views/", true);
+
+    BStringManager& strings = *game.getStringManager();
+    for (const LanguageType language : {LanguageType::ENGLISH, LanguageType::FRENCH, LanguageType::RUSSIAN, LanguageType::KOREAN}) strings.addSupportedLanguage(language, "", "", "");
+    strings.setupLanguage(BStringManager::getLanguageTypeFromLanguageCode(currentLanguageCode()), true);
+
+    game.getSceneManager()->registerScene("gallery", [](const BValue& params) { return engine::make<GalleryScene>(params); });
+    game.getSceneManager()->openScene("gallery");
 }

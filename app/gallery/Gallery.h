@@ -1,9 +1,12 @@
 #pragma once
 
-#include "engine/host/Application.h"
+#include "corvel/game/BAppDelegate.h"
 
-// Shows what the engine can do, one stage after the other.
-class GalleryApplication : public engine::Application {
+// Starts the framework with the sample data, and opens the gallery.
+class GalleryDelegate : public BAppDelegate {
 public:
-    bool onLaunched() override;
+    std::string getAppName() override { return "Tollmere"; }
+    engine::Rect appRectHook() override;
+    void setupView(engine::Window* view) override;
+    void onInit() override;
 };

@@ -61,6 +61,6 @@ void BUniformAction::update(double progress) {
 void BUniformAction::setTexture(engine::Node& target, const std::string& resource) {
     BResourceManager* resources = BGameManager::getInstance()->getResourceManager();
     if (resource.empty() || !resources) return;
-    if (engine::Texture* texture = engine::Stage::get().textures().addImage(std::string()))
+    if (engine::Texture* texture = engine::Stage::get().textures().addImage(resources->getResPath(resource)))
         target.getProgramState()->setUniform(uniform_, RefPtr<engine::Texture>(texture), resource);
 }

@@ -127,6 +127,7 @@ void BGDManager::loadViewInfoMap(const std::string& folder, bool loadSkins) {
     std::vector<std::string> files;
     BSystem::enumerateFolder("", folder, [&](const std::string& name, bool isFolder) {
         if (!isFolder && !name.empty() && name[0] != '.') files.push_back(name);
+        return true;
     });
     for (const std::string& file : files) loadSingleViewInfo(folder, file, loadSkins);
 }

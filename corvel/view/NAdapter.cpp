@@ -1,6 +1,7 @@
 #include "corvel/view/NAdapter.h"
 
 #include "corvel/game/BGameManager.h"
+#include "corvel/view/BGDHelper.h"
 #include "corvel/view/BGDManager.h"
 
 using engine::Node;
@@ -29,7 +30,7 @@ void NAdapter::cleanupAdapter() {
 NAdapters NAdapter::adaptersOf(const std::vector<int>& types) {
     NAdapters adapters;
     for (const int type : types)
-        adapters.push_back(BGameManager::getInstance()->getBGDManager()->getAdapter(static_cast<eNodeType>(type), -1));
+        adapters.push_back(BGameManager::getInstance()->getBGDManager()->getAdapter(BGDHelper::getNodeTypeID(type), type));
     return adapters;
 }
 

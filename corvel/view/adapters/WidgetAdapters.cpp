@@ -1,0 +1,188 @@
+#include "corvel/view/adapters/WidgetAdapters.h"
+
+#include "corvel/files/BTCacheWrapper.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CheckBox.h"
+#include "engine/ui/ImageView.h"
+
+using engine::AbstractCheckButton;
+using engine::Button;
+using engine::CheckBox;
+using engine::ImageView;
+using engine::Picture;
+using engine::RefPtr;
+using engine::Scale9Sprite;
+using engine::Widget;
+
+Picture getCreationPicture(const BValue& creation, const char* entry) {
+    const sResourceInfo* resource = getCreationResource(creation, entry);
+    if (!resource) return {};
+    if (!hasCreationFrame(creation, entry)) return Picture::file(resource->path);
+    BTCacheWrapper::getInstance()->loadTexturePackFile(resource->path);
+    return Picture::frame(creation.at(entry).at("frame_id").getString());
+}
+
+namespace {
+
+// --- What all widgets have
+
+const NTypeInfo widgetInfo{
+    .type = NT_UI_WIDGET, .name = "UIWidget", .schema = {NT_UI_WIDGET, NT_BLENDING, NT_NODE},
+    .edit = {0, 1, 2, 3, 4, 5}, .save = {0, 1, 2, 3, 4, 5}, .crossTarget = {0, 1, 2},
+    .defaults = centred,
+};
+const std::vector<NParam<Widget>> widgetParams{
+    {"is_enable", PK_BOOL, true, [](Widget& w, const BValue& v) { w.setEnabled(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isEnabled()); }},
+    {"is_touchable", PK_BOOL, false, [](Widget& w, const BValue& v) { w.setTouchEnabled(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isTouchEnabled()); }},
+    {"prop_touch", PK_BOOL, true, [](Widget& w, const BValue& v) { w.setPropagatingTouches(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isPropagatingTouches()); }},
+    {"bright", PK_BOOL, true, [](Widget& w, const BValue& v) { w.setBright(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isBright()); }},
+    {"bright_style", PK_INT_LIST, 0, [](Widget& w, const BValue& v) { w.setBrightStyle(Widget::BrightStyle(v.getInt())); return true; }, [](Widget& w) { return BValue(int(w.getBrightStyle())); },
+     {}, {{"NORMAL", 0}, {"HIGHLIGHT", 1}}},
+    {"highlighted", PK_BOOL, false, [](Widget& w, const BValue& v) { w.setHighlighted(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isHighlighted()); }},
+    {"ignore_size", PK_BOOL, true, [](Widget& w, const BValue& v) { w.setSizeFromContent(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isSizeFromContent()); }, {}, {}, ownSize},
+};
+
+// --- Image views
+
+Scale9Sprite* imageOf(ImageView& view) { return &view.getSprite(); }
+
+const NTypeInfo imageInfo{
+    .type = NT_UI_IMAGE_VIEW, .name = "UIImageView", .schema = {NT_UI_IMAGE_VIEW, NT_UI_WIDGET, NT_NODE},
+    .edit = {0, 1, 2, 3, 4}, .save = {0, 5, 6, 7, 8}, .crossTarget = {},
+    .hiddenInEdit = ownLook, .defaults = centred, .creation = {picturesOf("Texture", true)},
+};
+const std::vector<NParam<ImageView>> imageParams{
+    {"s9_enable", PK_BOOL, false, [](ImageView& w, const BValue& v) { w.setScale9Enabled(v.getBool()); return true; }, [](ImageView& w) { return BValue(w.isScale9Enabled()); }, {}, {}, ownSize},
+    insetParam("inset_top", Inset::Top, imageOf, {{NT_UI_IMAGE_VIEW, {2, 3, 4}}}),
+    insetParam("inset_bottom", Inset::Bottom, imageOf, {{NT_UI_IMAGE_VIEW, {1, 3, 4}}}),
+    insetParam("inset_left", Inset::Left, imageOf, {{NT_UI_IMAGE_VIEW, {1, 2, 4}}}),
+    insetParam("inset_right", Inset::Right, imageOf, {{NT_UI_IMAGE_VIEW, {1, 2, 3}}}),
+    insetParam("rcap_inset_x", Inset::X, imageOf),
+    insetParam("rcap_inset_y", Inset::Y, imageOf),
+    insetParam("rcap_inset_w", Inset::Width, imageOf),
+    insetParam("rcap_inset_h", Inset::Height, imageOf),
+};
+
+// --- Buttons
+
+const NTypeInfo buttonInfo{
+    .type = NT_UI_BUTTON, .name = "UIButton", .schema = {NT_UI_BUTTON, NT_UI_WIDGET, NT_NODE},
+    .edit = {0, 1, 2, 3, 8, 9, 10, 11, 16, 17, 18, 19, 24, 26, 25},
+    .save = {4, 5, 6, 7, 12, 13, 14, 15, 20, 21, 22, 23, 24, 26, 25}, .crossTarget = {4, 5, 6, 7, 12, 13, 14, 15, 20, 21, 22, 23, 24, 26, 25},
+    .hiddenInEdit = ownLook, .defaults = centred,
+    .creation = {picturesOf("Normal", true), picturesOf("Pressed", false), picturesOf("Disabled", false)},
+};
+const std::vector<NParam<Button>> buttonParams = [] {
+    std::vector<NParam<Button>> params;
+    addInsets<Button::Normal>(params, NT_UI_BUTTON, {"normal_il", "normal_ir", "normal_it", "normal_ib", "rnormal_crx", "rnormal_cry", "rnormal_crw", "rnormal_crh"});
+    addInsets<Button::Pressed>(params, NT_UI_BUTTON, {"press_il", "press_ir", "press_it", "press_ib", "rpress_crx", "rpress_cry", "rpress_crw", "rpress_crh"});
+    addInsets<Button::Disabled>(params, NT_UI_BUTTON, {"disable_il", "disable_ir", "disable_it", "disable_ib", "rdisable_crx", "rdisable_cry", "rdisable_crw", "rdisable_crh"});
+    params.push_back({"s9_enable", PK_BOOL, false, [](Button& w, const BValue& v) { w.setScale9Enabled(v.getBool()); return true; }, [](Button& w) { return BValue(w.isScale9Enabled()); }, {}, {}, ownSize});
+    params.push_back({"press_act_enable", PK_BOOL, false, [](Button& w, const BValue& v) { w.setPressedZoomEnabled(v.getBool()); return true; }, [](Button& w) { return BValue(w.isPressedZoomEnabled()); }});
+    params.push_back({"zoom_scale", PK_FLOAT, 0.1f, [](Button& w, const BValue& v) { w.setZoomScale(v.getFloat()); return true; }, [](Button& w) { return BValue(w.getZoomScale()); }});
+    return params;
+}();
+
+// --- Check buttons
+
+using Check = AbstractCheckButton;
+const NTypeInfo checkButtonInfo{
+    .type = NT_UI_ABSTRACT_CHECK_BUTTON, .name = "UIAbstrCheckBtn", .schema = {},
+    .edit = {0, 1, 2, 3, 4, 5, 10, 11, 12, 13}, .save = {0, 1, 6, 7, 8, 9, 14, 15, 16, 17}, .crossTarget = {0, 1, 6, 7, 8, 9, 14, 15, 16, 17},
+    .hiddenInEdit = ownLook, .hiddenInSave = ownLook, .canCreate = false,
+};
+const std::vector<NParam<Check>> checkButtonParams = [] {
+    std::vector<NParam<Check>> params{
+        {"selected", PK_BOOL, false, [](Check& w, const BValue& v) { w.setSelected(v.getBool()); return true; }, [](Check& w) { return BValue(w.isSelected()); }},
+        {"zoom_scale", PK_FLOAT, 0.1f, [](Check& w, const BValue& v) { w.setZoomScale(v.getFloat()); return true; }, [](Check& w) { return BValue(w.getZoomScale()); }},
+    };
+    addInsets<Check::Background>(params, NT_UI_ABSTRACT_CHECK_BUTTON, {"back_il", "back_ir", "back_it", "back_ib", "rback_crx", "rback_cry", "rback_crw", "rback_crh"}, 1, OtherBorder::Stays);
+    addInsets<Check::Cross>(params, NT_UI_ABSTRACT_CHECK_BUTTON, {"front_il", "front_ir", "front_it", "front_ib", "rfront_crx", "rfront_cry", "rfront_crw", "rfront_crh"}, 1, OtherBorder::Stays);
+    return params;
+}();
+
+const NTypeInfo checkBoxInfo{
+    .type = NT_UI_CHECK_BOX, .name = "UICheckBox", .schema = {NT_UI_CHECK_BOX, NT_UI_ABSTRACT_CHECK_BUTTON, NT_UI_WIDGET, NT_NODE},
+    .edit = {}, .save = {}, .crossTarget = {},
+    .hiddenInEdit = ownLook, .hiddenInSave = ownLook, .defaults = centred,
+    .creation = {picturesOf("Background", true), picturesOf("FrontCross", true), picturesOf("BackgroundSelected", false),
+                 picturesOf("BackgroundDisabled", false), picturesOf("FrontCrossDisabled", false)},
+};
+const std::vector<NParam<CheckBox>> checkBoxParams;
+
+} // namespace
+
+class NAUIWidget : public NTableAdapter<Widget> {
+public:
+    static NAdapter* create() { return createAdapter<NAUIWidget>(); }
+    NAUIWidget() : NTableAdapter(widgetInfo, widgetParams) {}
+
+private:
+    CreationSchema createCreationSchemaInternal() override { return NANode::startSize(9, 9); }
+    RefPtr<engine::Node> createTargetInternal(const BValue&) override { return untouched(Widget::create()); }
+    // Whatever the top adapter hides from editors, it doesn't store either.
+    void fillParamsVecForSaveInternal(ParamIds& ids, NAdapter* top, engine::Node* node) override { fillParamsVecForEditInternal(ids, top, node); }
+};
+
+class NAUIImageView : public NTableAdapter<ImageView> {
+public:
+    static NAdapter* create() { return createAdapter<NAUIImageView>(); }
+    NAUIImageView() : NTableAdapter(imageInfo, imageParams) {}
+
+private:
+    RefPtr<engine::Node> createTargetInternal(const BValue& creation) override {
+        return untouched(ImageView::create(creation.checkType(BValue::STRING) ? Picture::file(creation.getString()) : getCreationPicture(creation, "Texture")));
+    }
+};
+
+class NAUIButton : public NTableAdapter<Button> {
+public:
+    static NAdapter* create() { return createAdapter<NAUIButton>(); }
+    NAUIButton() : NTableAdapter(buttonInfo, buttonParams) {}
+
+private:
+    // Each state's insets mean something only where it has a picture.
+    bool isListed(ParamList, int id, Button* button) override {
+        return id >= 24 || (button && button->hasPicture(static_cast<Button::Look>(id / 8)));
+    }
+    RefPtr<engine::Node> createTargetInternal(const BValue& creation) override {
+        if (!creation.isStringMap()) return untouched(Button::create());
+        const auto button = Button::create(getCreationPicture(creation, "Normal"));
+        if (!button) return nullptr;
+        button->getLook(Button::Normal)->setName("button_normal_test");
+        button->setPicture(Button::Pressed, getCreationPicture(creation, "Pressed"));
+        button->setPicture(Button::Disabled, getCreationPicture(creation, "Disabled"));
+        return untouched(button);
+    }
+};
+
+class NAUIAbstractCheckButton : public NTableAdapter<Check> {
+public:
+    static NAdapter* create() { return createAdapter<NAUIAbstractCheckButton>(); }
+    NAUIAbstractCheckButton() : NTableAdapter(checkButtonInfo, checkButtonParams) {}
+
+private:
+    RefPtr<engine::Node> createTargetInternal(const BValue&) override { return nullptr; }
+};
+
+class NAUICheckBox : public NTableAdapter<CheckBox> {
+public:
+    static NAdapter* create() { return createAdapter<NAUICheckBox>(); }
+    NAUICheckBox() : NTableAdapter(checkBoxInfo, checkBoxParams) {}
+
+private:
+    RefPtr<engine::Node> createTargetInternal(const BValue& creation) override {
+        const bool file = creation.checkType(BValue::STRING);
+        const Picture background = file ? Picture::file(creation.getString()) : getCreationPicture(creation, "Background");
+        const auto box = CheckBox::create(background, file ? background : getCreationPicture(creation, "FrontCross"));
+        if (!box) return nullptr;
+        box->setPicture(Check::BackgroundSelected, getCreationPicture(creation, "BackgroundSelected"));
+        box->setPicture(Check::BackgroundDisabled, getCreationPicture(creation, "BackgroundDisabled"));
+        box->setPicture(Check::CrossDisabled, getCreationPicture(creation, "FrontCrossDisabled"));
+        box->setSizeFromContent(false);
+        return untouched(box);
+    }
+};
+
+static const BGDBuiltInAdapter widget(&NAUIWidget::create), imageView(&NAUIImageView::create), button(&NAUIButton::create),
+    checkButton(&NAUIAbstractCheckButton::create), checkBox(&NAUICheckBox::create);
