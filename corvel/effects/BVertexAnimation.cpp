@@ -17,7 +17,8 @@ constexpr int lowestMarker = -1000; // those below are put away for the time bei
 
 engine::RefPtr<BVertexAnimation> BVertexAnimation::create(const std::string& basePath, bool play, bool reverse) {
     auto node = engine::make<BVertexAnimation>();
-    if (!node->load(basePath)) return nullptr;
+    const bool named = basePath.ends_with(".vao"); // as lists of resources have it
+    if (!node->load(named ? basePath.substr(0, basePath.size() - 4) : basePath)) return nullptr;
     if (play) node->start(reverse ? VAS_REVERSE : VAS_FORWARD, VAM_CURRENT);
     return node;
 }

@@ -30,7 +30,7 @@ public:
 // Plays a vertex animation. Other nodes can hang on its markers and move along.
 class BVertexAnimation : public engine::Node, public engine::BlendProtocol, public BAnimationIface {
 public:
-    // By the path of its file without ".vao"; its picture lies beside it. Null where one of them is missing or damaged.
+    // By the path of its file, with or without ".vao"; its picture lies beside it. Null where one of them is missing or damaged.
     static engine::RefPtr<BVertexAnimation> create(const std::string& basePath, bool play, bool reverse);
 
     // --- Playing. What is stopped begins at its first frame, or at its last when played in reverse.

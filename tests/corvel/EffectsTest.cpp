@@ -4,6 +4,7 @@
 #include "corvel/effects/BMagicParticle.h"
 #include "corvel/effects/BVertexAnimation.h"
 #include "corvel/effects/BVideo.h"
+#include "corvel/view/BGDManager.h"
 #include "engine/core/Log.h"
 
 #include <functional>
@@ -13,7 +14,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr const char *bay = "effects/bay.ogv", *flag = "effects/flag", *fireflies = "particles/fireflies.ptc", *candle = "particles/candle.ptc";
+constexpr const char *bay = "effects/bay.ogv", *flag = "effects/flag", *fireflies = "particles/fireflies.ptc", *burning = "particles/candle.ptc";
 
 class EffectsTest : public FrameworkTest {
 protected:
@@ -166,7 +167,7 @@ TEST_F(EffectsTest, nodesTakeTheirOwnDuplicatesOfAnEffect) {
 }
 
 TEST_F(EffectsTest, particlesStandInTheMiddleOfTheirNode) {
-    const auto node = shown(BMagicParticle::create(candle, ""));
+    const auto node = shown(BMagicParticle::create(burning, ""));
     ASSERT_TRUE(node);
     node->setContentSize({80, 40});
     node->setPosition({20, 10});
@@ -190,6 +191,22 @@ TEST_F(EffectsTest, particlesStandInTheMiddleOfTheirNode) {
     node->animIFResume();
     frames(60);
     EXPECT_GT(node->getDrawParticlesCount(), 0);
+}
+
+TEST_F(EffectsTest, viewsPlayAllThree) {
+    manager().getResourceManager()->loadResFile("data/resdb/gallery.json");
+    views->loadSingleViewInfo("data/views/", "lights.json", false);
+    const auto view = views->createView("lights", "", scene.get());
+    ASSERT_TRUE(view);
+    const auto* candle = dynamic_cast<BMagicParticle*>(view->getChildByName("candle"));
+    const auto* video = dynamic_cast<BVideo*>(view->getChildByName("bay"));
+    const auto* cloth = dynamic_cast<BVertexAnimation*>(view->getChildByName("flag"));
+    ASSERT_TRUE(candle && video && cloth);
+    frames(20);
+    EXPECT_GT(candle->getDrawParticlesCount(), 0);
+    EXPECT_GT(video->getCurrentFrame(), 5);
+    EXPECT_GT(cloth->getCurrentFrame(), 5);
+    EXPECT_TRUE(candle->isLooped() && video->isLooped() && cloth->isLooped());
 }
 
 TEST_F(EffectsTest, damagedFilesLeaveALogLineAndNothingElse) {
