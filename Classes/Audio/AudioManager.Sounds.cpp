@@ -307,11 +307,15 @@ template <class Call> void AudioManager::forEachSound(const Call& call) {
 
 // What the game itself has paused stays so on return.
 void AudioManager::setAllPlayingSoundsPaused(bool paused) {
+    // Several sounds may share a file.
+    std::set<std::string> pausedByGame;
+    forEachSound([&](const sSoundInfo& info) {
+        if (info.paused && !info.pausedBySuspend) pausedByGame.insert(info.path);
+    });
     forEachSound([&](sSoundInfo& info) {
-        if (info.paused != paused && (paused || info.pausedBySuspend)) {
-            info.pausedBySuspend = paused;
-            paused ? pauseSound(info) : resumeSound(info);
-        }
+        if (info.paused == paused || pausedByGame.contains(info.path)) return;
+        info.pausedBySuspend = paused;
+        paused ? pauseSound(info) : resumeSound(info);
     });
     if (sSoundInfo* ambient = currentAmbient()) paused ? pauseSound(*ambient) : resumeSound(*ambient);
 }

@@ -2,6 +2,7 @@
 #include "Classes/Audio/AudioProvider.h"
 #include "Classes/Audio/HoldSound.h"
 #include "Classes/Audio/MusicCollages.h"
+#include "engine/core/Log.h"
 #include "tests/corvel/SoundForTests.h"
 
 #include <optional>
@@ -258,6 +259,23 @@ TEST_F(AudioManagerTest, laterFilesChangeOnlyWhatTheyName) {
     provider.playCasualSound("KITCHEN", "LID");
     provider.playMusic("A", false);
     EXPECT_EQ(heard(), 2 + 8 + 100);
+}
+
+TEST_F(AudioManagerTest, theGamesOwnSoundsAreThere) {
+    const int errors = engine::errorsLogged();
+    audio.emplace();
+    audio->loadSoundsResConfigs("data/resdb/sounds/");
+    audio->loadLocalProgress();
+    audio->resetAudioManagerState();
+    AudioProvider provider(&*audio);
+    provider.cacheAmbient("NIGHT");
+    for (const char* file : {"night", "tap", "chime"}) EXPECT_GT(sounds().getSoundInfo("sounds/" + std::string(file) + ".ogg").at("Duration").getFloat(), 0.2f) << file;
+    for (const char* piece : {"GARDEN", "ATTIC"}) {
+        provider.runMusicCollage(piece);
+        SoundTest::heardAfter(4);
+        EXPECT_TRUE(sounds().isBackgroundMusicPlaying(audio->getCurrentMusicChannel())) << piece;
+    }
+    EXPECT_EQ(engine::errorsLogged(), errors);
 }
 
 } // namespace
