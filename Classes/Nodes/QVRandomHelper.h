@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/core/Random.h"
+
+// Chance, where some outcomes are likelier than others.
+class QVRandomHelper {
+public:
+    static std::mt19937& getEngine() { return engine::randomEngine(); }
+
+    // A place in a list of weights, the likelier the heavier; 0 for an empty list.
+    template <class Index = unsigned, class Iterator> static Index getRandomDiscrete(Iterator first, Iterator last) {
+        return static_cast<Index>(std::discrete_distribution<int>(first, last)(getEngine()));
+    }
+};
