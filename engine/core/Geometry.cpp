@@ -36,11 +36,6 @@ Mat4 Mat4::inverse() const {
     return inverse;
 }
 
-Vec3 Mat4::apply(Vec3 p) const {
-    return {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12], m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13],
-            m[2] * p.x + m[6] * p.y + m[10] * p.z + m[14]};
-}
-
 Rect Mat4::apply(const Rect& box) const {
     const Vec2 corners[] = {apply(box.origin), apply(Vec2(box.maxX(), box.minY())),
                             apply(Vec2(box.minX(), box.maxY())), apply(Vec2(box.maxX(), box.maxY()))};

@@ -116,7 +116,10 @@ struct Mat4 {
     }
 
     Vec2 apply(Vec2 p) const { return {m[0] * p.x + m[4] * p.y + m[12], m[1] * p.x + m[5] * p.y + m[13]}; }
-    Vec3 apply(Vec3 p) const;
+    Vec3 apply(Vec3 p) const {
+        return {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12], m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13],
+                m[2] * p.x + m[6] * p.y + m[10] * p.z + m[14]};
+    }
     Rect apply(const Rect& box) const; // the upright box around the moved one
 
     static Mat4 translation(float x, float y, float z = 0);

@@ -16,7 +16,8 @@ namespace {
 void wipeNow(const RenderTexture::Wipe& wipe) {
     GLbitfield buffers = 0;
     if (wipe.color) {
-        glClearColor(wipe.color->r, wipe.color->g, wipe.color->b, wipe.color->a);
+        const Color4F color = *wipe.color;
+        glClearColor(color.r, color.g, color.b, color.a);
         buffers |= GL_COLOR_BUFFER_BIT;
     }
     if (wipe.depth) {
@@ -75,7 +76,7 @@ bool RenderTexture::attach(bool withDepthAndStencil) {
     }
     const bool complete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
     // New textures hold whatever was in the memory.
-    if (complete) wipeNow({Color4F(0, 0, 0, 0), 1.0f, 0});
+    if (complete) wipeNow(wipeAll);
     renderer.setTarget(before);
     return complete;
 }
@@ -92,14 +93,14 @@ RenderTexture::~RenderTexture() {
 void RenderTexture::begin(const Wipe& wipe) {
     Renderer& renderer = Stage::get().renderer();
     renderer.beginGroup(getGlobalZ());
-    renderer.call(0, this, [this, &renderer, wipe] {
+    renderer.call(0, this, [this, &renderer] {
         const Size size = texture_->getContentSize();
         const float depth = 2 * std::max(size.width, size.height);
         renderer.projection().push();
         renderer.projection().load(Mat4::orthographic(0, size.width, 0, size.height, -depth, depth));
         outer_ = renderer.setTarget({frameBuffer_, {{}, texture_->getContentSizeInPixels()}, {{}, size}, {}});
-        wipeNow(wipe);
     });
+    renderer.call(0, nullptr, [wipe] { wipeNow(wipe); });
     // What is drawn keeps between the two calls whatever its global z.
     renderer.beginGroup(0);
 }
@@ -114,7 +115,7 @@ void RenderTexture::end() {
     renderer.endGroup();
 }
 
-void RenderTexture::clear(const Color4F& color) {
+void RenderTexture::clear(const Color4& color) {
     begin({color, std::nullopt, std::nullopt});
     end();
 }

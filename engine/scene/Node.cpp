@@ -100,17 +100,17 @@ void Node::setContentSize(const Size& size) {
 
 void Node::setScale(float scale) {
     scaleX_ = scaleY_ = scale;
-    transformDirty_ = true;
+    invalidateTransform();
 }
 
 void Node::setScaleX(float scale) {
     scaleX_ = scale;
-    transformDirty_ = true;
+    invalidateTransform();
 }
 
 void Node::setScaleY(float scale) {
     scaleY_ = scale;
-    transformDirty_ = true;
+    invalidateTransform();
 }
 
 void Node::setRotation(float angle) { setRotationAngles(angle, angle); }
@@ -118,30 +118,39 @@ void Node::setRotation(float angle) { setRotationAngles(angle, angle); }
 void Node::setRotationAngles(float x, float y) {
     rotationX_ = x;
     rotationY_ = y;
-    transformDirty_ = true;
+    invalidateTransform();
 }
 
 void Node::setTilt(float angle) {
     tilt_ = angle;
-    transformDirty_ = true;
+    invalidateTransform();
 }
 
 void Node::setSkewX(float angle) {
     skewX_ = angle;
-    transformDirty_ = true;
+    invalidateTransform();
 }
 
 void Node::setSkewY(float angle) {
     skewY_ = angle;
-    transformDirty_ = true;
+    invalidateTransform();
 }
 
 Rect Node::getBoundingBox() const { return getNodeToParentTransform().apply(Rect({}, getContentSize())); }
 
 void Node::buildTransform() const {
     transformDirty_ = false;
+    if (shapeDirty_) buildShape();
     Mat4& t = transform_;
-    t = {};
+    const Vec2 anchor = getAnchorInPoints();
+    t.m[12] = position_.x - t.m[0] * anchor.x - t.m[4] * anchor.y;
+    t.m[13] = position_.y - t.m[1] * anchor.x - t.m[5] * anchor.y;
+    t.m[14] = -t.m[6] * anchor.y;
+}
+
+// All but the place, which changes most.
+void Node::buildShape() const {
+    shapeDirty_ = false;
     float a = scaleX_, b = 0, c = 0, d = scaleY_;
     if (rotationX_ != 0 || rotationY_ != 0) {
         const float x = radians(rotationX_), y = radians(rotationY_);
@@ -158,15 +167,12 @@ void Node::buildTransform() const {
         c += a0 * x;
         d += b0 * x;
     }
-    t.m[0] = a;
-    t.m[1] = b;
-    t.m[4] = c;
-    t.m[5] = d;
-    if (tilt_ != 0) t *= Mat4::rotationX(radians(tilt_));
-    const Vec2 anchor = getAnchorInPoints();
-    t.m[12] = position_.x - t.m[0] * anchor.x - t.m[4] * anchor.y;
-    t.m[13] = position_.y - t.m[1] * anchor.x - t.m[5] * anchor.y;
-    t.m[14] = -t.m[6] * anchor.y;
+    transform_ = {};
+    transform_.m[0] = a;
+    transform_.m[1] = b;
+    transform_.m[4] = c;
+    transform_.m[5] = d;
+    if (tilt_ != 0) transform_ *= Mat4::rotationX(radians(tilt_));
 }
 
 const Mat4& Node::getNodeToParentTransform() const {

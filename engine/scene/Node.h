@@ -226,7 +226,7 @@ protected:
     // Called when the displayed colour or opacity has changed.
     virtual void onDisplayedColorChanged() {}
     // Whether the node's own transform must be built anew, for nodes that add to it.
-    void invalidateTransform() { transformDirty_ = true; }
+    void invalidateTransform() { transformDirty_ = shapeDirty_ = true; }
 
 private:
     Node* extendedNode() override { return this; }
@@ -242,6 +242,7 @@ private:
     void numberBranch(unsigned mark, int& places);
     void refreshDisplayed();
     void buildTransform() const;
+    void buildShape() const;
 
     friend class EventDispatcher;
     friend class ActionManager;
@@ -250,7 +251,7 @@ private:
     Vec2 position_, anchor_;
     Size size_;
     ListenerList<NodeListener> listeners_;
-    mutable bool transformDirty_ = false;
+    mutable bool transformDirty_ = false, shapeDirty_ = false; // the latter when more than its place has changed
     bool followsParentSize_ = false, running_ = false, paused_ = false;
     bool visible_ = true, childrenDirty_ = false, protected_ = false, hasProtectedChildren_ = false;
     bool cascadeOpacity_ = false, cascadeColor_ = false, opacityModifiesColor_ = false;
