@@ -1,6 +1,7 @@
 #include "engine/render/Program.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Stage.h"
@@ -11,7 +12,13 @@ namespace engine {
 
 namespace {
 
-unsigned compile(unsigned kind, std::string_view text) {
+// Of several complaints the first says most.
+void complain(const std::string& label, const char* part, std::string_view reason) {
+    const std::string first(trimmed(reason.substr(0, reason.find('\n'))));
+    logError("[Program::create] \"%s\", %s: %s", label.c_str(), part, first.c_str());
+}
+
+unsigned compile(unsigned kind, std::string_view text, const std::string& label) {
     const unsigned shader = glCreateShader(kind);
     // What every desktop and phone compiler wants to hear first.
     const std::string whole = (kind == GL_FRAGMENT_SHADER ? "precision mediump float;\n" : "") + std::string(text);
@@ -23,7 +30,7 @@ unsigned compile(unsigned kind, std::string_view text) {
     if (sound) return shader;
     std::array<char, 1024> reason{};
     glGetShaderInfoLog(shader, reason.size(), nullptr, reason.data());
-    logError("[Program::create] %s shader: %s", kind == GL_VERTEX_SHADER ? "vertex" : "fragment", reason.data());
+    complain(label, kind == GL_VERTEX_SHADER ? "vertex shader" : "fragment shader", reason.data());
     glDeleteShader(shader);
     return 0;
 }
@@ -31,8 +38,9 @@ unsigned compile(unsigned kind, std::string_view text) {
 constexpr std::string_view builtInUniforms[] = {"u_projection", "u_modelViewProjection", "u_texture", "u_time"};
 
 // Zero, with the reason in the log, for texts that don't compile.
-unsigned link(std::string_view vertexText, std::string_view fragmentText) {
-    const unsigned vertex = compile(GL_VERTEX_SHADER, vertexText), fragment = vertex ? compile(GL_FRAGMENT_SHADER, fragmentText) : 0;
+unsigned link(std::string_view vertexText, std::string_view fragmentText, const std::string& label) {
+    const unsigned vertex = compile(GL_VERTEX_SHADER, vertexText, label);
+    const unsigned fragment = vertex ? compile(GL_FRAGMENT_SHADER, fragmentText, label) : 0;
     unsigned program = fragment ? glCreateProgram() : 0;
     int linked = 0;
     if (program) {
@@ -50,15 +58,16 @@ unsigned link(std::string_view vertexText, std::string_view fragmentText) {
 
     std::array<char, 1024> reason{};
     glGetProgramInfoLog(program, reason.size(), nullptr, reason.data());
-    logError("[Program::create] link: %s", reason.data());
+    complain(label, "both shaders", reason.data());
     glDeleteProgram(program);
     return 0;
 }
 
 } // namespace
 
-RefPtr<Program> Program::create(std::string_view vertexText, std::string_view fragmentText) {
+RefPtr<Program> Program::create(std::string_view vertexText, std::string_view fragmentText, std::string_view name) {
     auto program = RefPtr<Program>::adopt(new Program);
+    program->label_ = name;
     return program->rebuild(vertexText, fragmentText) ? program : nullptr;
 }
 
@@ -67,7 +76,7 @@ Program::~Program() {
 }
 
 bool Program::rebuild(std::string_view vertexText, std::string_view fragmentText) {
-    const unsigned built = link(vertexText, fragmentText);
+    const unsigned built = link(vertexText, fragmentText, label_);
     if (!built) return false;
     if (name_) glDeleteProgram(name_);
     name_ = built;

@@ -33,8 +33,8 @@ public:
         unsigned type; // as GL names it
     };
 
-    // Null, with the compiler's words in the log, for texts that don't compile.
-    static RefPtr<Program> create(std::string_view vertexText, std::string_view fragmentText);
+    // Null, with the compiler's words in the log, for texts that don't compile. The name tells them apart there.
+    static RefPtr<Program> create(std::string_view vertexText, std::string_view fragmentText, std::string_view name = {});
     // Compiles other texts in place, for all that use the program. It stays as it is where they don't compile.
     bool rebuild(std::string_view vertexText, std::string_view fragmentText);
 
@@ -50,6 +50,7 @@ private:
     ~Program() override;
     void findUniforms();
 
+    std::string label_;
     unsigned name_ = 0;
     int projection_ = -1, modelViewProjection_ = -1, texture_ = -1, time_ = -1;
     std::vector<Uniform> userUniforms_;

@@ -13,23 +13,20 @@ namespace engine {
 
 namespace {
 
-void wipeNow(const RenderTexture::Wipe& wipe) {
-    GLbitfield buffers = 0;
-    if (wipe.color) {
-        const Color4F color = *wipe.color;
-        glClearColor(color.r, color.g, color.b, color.a);
-        buffers |= GL_COLOR_BUFFER_BIT;
-    }
-    if (wipe.depth) {
-        glClearDepthf(*wipe.depth);
-        buffers |= GL_DEPTH_BUFFER_BIT;
-    }
-    if (wipe.stencil) {
-        glClearStencil(*wipe.stencil);
-        buffers |= GL_STENCIL_BUFFER_BIT;
-    }
-    if (buffers) glClear(buffers);
+void wipeColor(const Color4F& color) {
+    glClearColor(color.r, color.g, color.b, color.a);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void wipeDepth(float depth) {
+    glClearDepthf(depth);
+    glClear(GL_DEPTH_BUFFER_BIT);
     glClearDepthf(1);
+}
+
+void wipeStencil(int stencil) {
+    glClearStencil(stencil);
+    glClear(GL_STENCIL_BUFFER_BIT);
     glClearStencil(0);
 }
 
@@ -76,7 +73,11 @@ bool RenderTexture::attach(bool withDepthAndStencil) {
     }
     const bool complete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
     // New textures hold whatever was in the memory.
-    if (complete) wipeNow(wipeAll);
+    if (complete) {
+        wipeColor({0, 0, 0, 0});
+        wipeDepth(1);
+        wipeStencil(0);
+    }
     renderer.setTarget(before);
     return complete;
 }
@@ -100,7 +101,10 @@ void RenderTexture::begin(const Wipe& wipe) {
         renderer.projection().load(Mat4::orthographic(0, size.width, 0, size.height, -depth, depth));
         outer_ = renderer.setTarget({frameBuffer_, {{}, texture_->getContentSizeInPixels()}, {{}, size}, {}});
     });
-    renderer.call(0, nullptr, [wipe] { wipeNow(wipe); });
+    // One by one these are small enough to be kept without taking memory.
+    if (wipe.color) renderer.call(0, nullptr, [color = *wipe.color] { wipeColor(color); });
+    if (wipe.depth) renderer.call(0, nullptr, [depth = *wipe.depth] { wipeDepth(depth); });
+    if (wipe.stencil) renderer.call(0, nullptr, [stencil = *wipe.stencil] { wipeStencil(stencil); });
     // What is drawn keeps between the two calls whatever its global z.
     renderer.beginGroup(0);
 }
@@ -115,7 +119,7 @@ void RenderTexture::end() {
     renderer.endGroup();
 }
 
-void RenderTexture::clear(const Color4& color) {
+void RenderTexture::clear(const Color4F& color) {
     begin({color, std::nullopt, std::nullopt});
     end();
 }

@@ -19,11 +19,10 @@ class RenderTexture : public Node {
 public:
     // What is wiped before drawing, and with what.
     struct Wipe {
-        std::optional<Color4> color;
-        std::optional<uint8_t> stencil;
+        std::optional<Color4F> color;
         std::optional<float> depth;
+        std::optional<int> stencil;
     };
-    static constexpr Wipe wipeAll{Color4(0, 0, 0, 0), 0, 1.0f};
 
     // In points. Without a stencil, clipping by shapes does nothing inside. Null where the device refuses.
     static RefPtr<RenderTexture> create(int width, int height, bool withDepthAndStencil = true);
@@ -33,7 +32,7 @@ public:
     // Works inside the visit of a scene, and inside that of another render texture.
     virtual void begin(const Wipe& wipe = {});
     virtual void end();
-    void clear(const Color4& color);
+    void clear(const Color4F& color);
 
     // Draws the children into the picture in each frame, wiped before with these values.
     void setAutoDraw(bool autoDraw) { autoDraw_ = autoDraw; }
@@ -64,7 +63,7 @@ private:
     RefPtr<Sprite> sprite_;
     unsigned frameBuffer_ = 0, depthBuffer_ = 0, stencilBuffer_ = 0;
     Renderer::Target outer_; // where drawing went before
-    Wipe autoWipe_ = wipeAll;
+    Wipe autoWipe_{Color4F(0, 0, 0, 0), 1.0f, 0};
     bool autoDraw_ = false, visiting_ = false;
 };
 

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Frames by name, from packs. A pack is an XML property list of two dictionaries, as tools/pack-textures writes it:
+// Frames by name, from packs. A pack is an XML property list of two dictionaries, as tools/packs.py writes it:
 //     frames      by name, each a dictionary of
 //         rect      x, y, width and height of what is left of the picture, in the texture's pixels from its top left
 //         rotated   whether it lies there turned clockwise; width and height are still the upright picture's

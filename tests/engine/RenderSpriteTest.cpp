@@ -1,6 +1,11 @@
 #include "tests/engine/StageTest.h"
 
 #include "engine/render/Scale9Sprite.h"
+#include "engine/scene/Scheduler.h"
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*taken)(const volatile void*, size_t), void (*freed)(const volatile void*));
+#endif
 
 using namespace engine;
 
@@ -161,5 +166,29 @@ TEST_F(RenderSpriteTest, onlyTheOutlinedPartIsDrawn) {
     EXPECT_EQ(colorAt(image, 65, 50), black);
     EXPECT_EQ(colorAt(image, 65, 32), red);
 }
+
+TEST_F(RenderSpriteTest, sameLookingNeighboursAreDrawnAtOnce) {
+    const auto texture = textureOf(1, {red});
+    for (int i = 0; i < 20000; ++i) scene->addChild(Sprite::createWithTexture(texture));
+    frames(2);
+    EXPECT_EQ(stage->renderer().lastFrame().vertices, 80000u);
+    EXPECT_EQ(stage->renderer().lastFrame().drawCalls, 2u); // more than one call can reach
+}
+
+#ifdef __SANITIZE_ADDRESS__
+thread_local int allocations = 0;
+
+TEST_F(RenderSpriteTest, idleScenesTakeNoMemory) {
+    scene->addChild(Sprite::createWithTexture(textureOf(1, {red})));
+    scene->addChild(Scale9Sprite::createWithTexture(textureOf(1, {red})));
+    frames(4);
+    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++allocations; }, [](const volatile void*) {});
+    allocations = 0;
+    stage->scheduler().tick(0);
+    scene->visit(stage->renderer(), {});
+    EXPECT_EQ(allocations, 0);
+    stage->renderer().discard();
+}
+#endif
 
 } // namespace
