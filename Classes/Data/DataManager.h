@@ -142,6 +142,7 @@ public:
     const sWorldState* getWorldStateInfo(std::string_view id) const { return findById(worldStates_, id); }
     const sGamePartInfo* getGamePartInfo(std::string_view id) const { return findById(gameParts_, id); }
     const std::vector<std::string>& getChapters() const { return chapters_; }
+    bool isStoryPointReached(const std::string& point) const;
     // The one of a scene's states that holds now, or null.
     const sSceneStoryJumpState* getActualStateForScene(const std::vector<sSceneStoryJumpState>& states) const;
     // Write the jumps back, into the writable folder.
@@ -160,18 +161,10 @@ private:
     void applyGameMainConfig(const nlohmann::json& config);
 
     void parseStoryJumpInfo(const Json& json, sStoryJumpInfo& jump);
-    void parseInvetoryItemsBlock(const Json& json, sStoryJumpInfo& jump);
-    void parseCharactersStatesBlock(const Json& json, sStoryJumpInfo& jump);
-    void parseStoryPointsForNextSJBlock(const Json& json, sStoryJumpInfo& jump);
-    void parseAbonentsScriptedSequenceBlocks(const Json& json, sStoryJumpInfo& jump);
-    void parseChoicesBlock(const Json& json, sStoryJumpInfo& jump);
-    void parseDebugChoiceInfo(const Json& json, sChapterDebugChoiceInfo& choice);
-    void parseMidChapterSwitches(const Json& json, sStoryJumpInfo& jump);
-    void parseSceneStateInfo(const Json& json, sSceneStoryJumpState& state);
-    void fillDefaultSceneStateInfo(sSceneStoryJumpState& state, const sSceneInfo& scene, const sStoryJumpInfo& jump);
+    void parseScenesStates(const Json& json, sStoryJumpInfo& jump) const;
+    void fillDefaultSceneStateInfo(sSceneStoryJumpState& state, const sSceneInfo& scene, const sStoryJumpInfo& jump) const;
     void parseWorldStatesInfo(const Json& json);
     void parseScenesOpenedStatesSwitchersInfo(const Json& json);
-    void parseGamePartInfo(const Json& json, sGamePartInfo& part);
 
     DataSurroundings* surroundings_;
     DialogsDataManager dialogs_;

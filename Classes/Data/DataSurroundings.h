@@ -16,8 +16,10 @@ public:
     virtual int nearestScreenRatio() { return 3; }
     virtual bool isScreenWide() { return true; }
 
-    // The story line: answers conditions, and with that whether a story point was reached.
+    // The story line: answers conditions.
     virtual IConditionsChecker* storyLine() { return nullptr; }
+    // A condition may hold a little earlier than its point is reached.
+    virtual bool isStoryPointReached(const std::string& point) { return false; }
     // Empty outside the memories.
     virtual std::string currentMemoryAct() { return {}; }
 

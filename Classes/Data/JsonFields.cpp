@@ -64,6 +64,10 @@ void readJson(const Json& json, float& value) {
     if (json.IsNumber() && std::abs(json.GetDouble()) <= std::numeric_limits<float>::max()) value = json.GetFloat();
 }
 
+void readWholeNumber(const Json& json, int& value) {
+    if (json.IsNumber() && std::abs(json.GetDouble()) <= std::numeric_limits<int>::max()) value = static_cast<int>(json.GetDouble());
+}
+
 void readJson(const Json& json, BValue& value) { BJsonHelper::parseBValueFromJsonValue(json, value); }
 
 void readJson(const Json& json, BValue::Map& values) {

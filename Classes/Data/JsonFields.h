@@ -34,6 +34,7 @@ void readJson(const rapidjson::Value& json, std::string& value);
 void readJson(const rapidjson::Value& json, bool& value);
 void readJson(const rapidjson::Value& json, int& value);
 void readJson(const rapidjson::Value& json, float& value); // any number
+void readWholeNumber(const rapidjson::Value& json, int& value); // any number, 3.0 too; what is behind the point goes
 void readJson(const rapidjson::Value& json, BValue& value);
 void readJson(const rapidjson::Value& json, BValue::Map& values); // one by one, over those there are
 // Takes the array's length. What isn't a text leaves its place as it was.
@@ -70,14 +71,14 @@ template <class Record> void readJsonInOrder(const rapidjson::Value& json, Recor
 }
 
 // Records by their place in an array. What isn't an object leaves its place as it was.
+template <class Element> void readJson(const rapidjson::Value& json, std::vector<Element>& elements, const JsonFields<Element>& fields) {
+    if (!json.IsArray()) return;
+    elements.resize(json.Size());
+    for (size_t i = 0; i < elements.size(); ++i) readJson(json[static_cast<rapidjson::SizeType>(i)], elements[i], fields);
+}
 template <class Record, class Element>
 auto jsonList(std::vector<Element> Record::*member, const JsonFields<Element>& fields) {
-    return [member, &fields](const rapidjson::Value& json, Record& record) {
-        if (!json.IsArray()) return;
-        auto& elements = record.*member;
-        elements.resize(json.Size());
-        for (size_t i = 0; i < elements.size(); ++i) readJson(json[static_cast<rapidjson::SizeType>(i)], elements[i], fields);
-    };
+    return [member, &fields](const rapidjson::Value& json, Record& record) { readJson(json, record.*member, fields); };
 }
 
 // Exactly one of these words; any other leaves the value.

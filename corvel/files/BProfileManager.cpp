@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int highestSeed = 99999;
+constexpr int highestSeed = 65536;
 constexpr size_t keyLength = 32;
 
 // What a value is once it has been written and read: digests are compared after that.
