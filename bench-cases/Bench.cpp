@@ -16,6 +16,8 @@ namespace bench {
 
 namespace {
 
+std::string asked; // a word that the names of what is measured must hold
+
 std::vector<std::function<void()>>& cases() {
     static std::vector<std::function<void()>> all;
     return all;
@@ -38,6 +40,7 @@ double timeOf(const std::function<void()>& work) {
 Case::Case(std::function<void()> run) { cases().push_back(std::move(run)); }
 
 void compare(std::string_view name, double limit, const std::function<void()>& work, const std::function<void()>& plain) {
+    if (name.find(asked) == std::string_view::npos) return;
     constexpr int rounds = 15;
     double best = std::numeric_limits<double>::max(), bestPlain = best;
     work();
@@ -53,7 +56,8 @@ void compare(std::string_view name, double limit, const std::function<void()>& w
 
 } // namespace bench
 
-int main() {
+int main(int argc, char** argv) {
+    if (argc > 1) bench::asked = argv[1];
     engine::Window::setHeadless(true);
     engine::Files::get().setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data").string());
     {

@@ -20,7 +20,7 @@ void GalleryDelegate::onInit() {
     BGameManager& game = *BGameManager::getInstance();
     game.getConfiguration()->setGameDesignSize(game.getConfiguration()->getGLViewDesignSize());
     game.createArchiveManager()->addArchive("core.data", AT_ZIP, 0, appSetting("archive_password"));
-    game.createResourceManager(false)->loadResFile("data/resdb/gallery.json");
+    game.createResourceManager(false)->loadResFile("data/resdb/resources.json");
     game.createBGDManager()->loadViewInfoMap("assets/data/views/", true);
 
     BStringManager& strings = *game.getStringManager();

@@ -40,7 +40,8 @@ BValue read(const Json& json) {
 
 // Reads a member, if it is there, as the text of whatever it holds.
 void readText(const Json& object, const char* name, std::string& target) {
-    if (const Json* member = find(object, name)) target = read(*member).getString();
+    const Json* member = find(object, name);
+    if (member) target = member->IsString() ? textOf(*member) : read(*member).getString();
 }
 
 // How the kind of a map shows in the names of its members.
@@ -220,28 +221,52 @@ sBGDChildrenInfo& BGDManagerHelper::getChildrenInfoEditable(sBGDNodeInfo& info, 
 
 namespace {
 
-// Files come from downloads too: one that only nests would exhaust the stack of all who walk it.
-bool nestsTooDeep(std::string_view text) {
-    constexpr int deepest = 500;
-    int depth = 0;
-    bool inText = false;
-    for (size_t i = 0; i < text.size() && depth <= deepest; ++i) {
-        const char c = text[i];
-        if (inText && c == '\\') ++i;
-        else if (c == '"') inText = !inText;
-        else if (!inText && (c == '{' || c == '[')) ++depth;
-        else if (!inText && (c == '}' || c == ']')) --depth;
-    }
-    return depth > deepest;
-}
+// Builds a document while it is read, but not one that only nests: files come from downloads too, and it would
+// exhaust the stack of all who walk it.
+class BoundedBuilder {
+public:
+    using Ch = char;
+    explicit BoundedBuilder(rapidjson::Document& document) : document_(document) {}
+
+    bool StartObject() { return enter() && document_.StartObject(); }
+    bool EndObject(rapidjson::SizeType count) { return leave() && document_.EndObject(count); }
+    bool StartArray() { return enter() && document_.StartArray(); }
+    bool EndArray(rapidjson::SizeType count) { return leave() && document_.EndArray(count); }
+    bool Key(const char* text, rapidjson::SizeType length, bool copy) { return document_.Key(text, length, copy); }
+    bool String(const char* text, rapidjson::SizeType length, bool copy) { return document_.String(text, length, copy); }
+    bool RawNumber(const char* text, rapidjson::SizeType length, bool copy) { return document_.RawNumber(text, length, copy); }
+    bool Null() { return document_.Null(); }
+    bool Bool(bool value) { return document_.Bool(value); }
+    bool Int(int value) { return document_.Int(value); }
+    bool Uint(unsigned value) { return document_.Uint(value); }
+    bool Int64(int64_t value) { return document_.Int64(value); }
+    bool Uint64(uint64_t value) { return document_.Uint64(value); }
+    bool Double(double value) { return document_.Double(value); }
+
+private:
+    static constexpr int deepest = 500;
+    bool enter() { return ++depth_ <= deepest; }
+    bool leave() { return --depth_ >= 0; }
+
+    rapidjson::Document& document_;
+    int depth_ = 0;
+};
 
 } // namespace
 
 bool BGDManagerHelper::parseText(const std::string& text, rapidjson::Document& document) {
     const size_t end = text.rfind('}');
-    if (end == std::string::npos || nestsTooDeep(text)) return false;
-    document.Parse(text.data(), end + 1);
-    return !document.HasParseError() && document.IsObject();
+    if (end == std::string::npos) return false;
+    bool sound = false;
+    const auto read = [&](rapidjson::Document& target) {
+        rapidjson::MemoryStream stream(text.data(), end + 1);
+        rapidjson::EncodedInputStream<rapidjson::UTF8<>, rapidjson::MemoryStream> input(stream);
+        BoundedBuilder builder(target);
+        sound = !rapidjson::Reader().Parse(input, builder).IsError();
+        return sound;
+    };
+    document.Populate(read);
+    return sound && document.IsObject();
 }
 
 const Json* BGDManagerHelper::find(const Json& object, const char* name) {

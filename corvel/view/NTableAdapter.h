@@ -8,7 +8,7 @@
 
 // One parameter of a type of node. Its place in the table is its id.
 template <class Target> struct NParam {
-    const char* key;
+    std::string_view key;
     eParamKind kind;
     BValue initial;                                      // none: it has no default
     std::function<bool(Target&, const BValue&)> set;     // false: not applicable now
@@ -63,7 +63,7 @@ protected:
     virtual bool isListed(ParamList list, int id, Target* target) { return true; }
 
     int getParamTypeInternal(int id) override { return params_[id].kind; }
-    std::string getParamStringFromKeyInternal(int id) override { return params_[id].key; }
+    std::string getParamStringFromKeyInternal(int id) override { return std::string(params_[id].key); }
     int getParamKeyFromStringInternal(const std::string& key) override {
         for (size_t id = 0; id < params_.size(); ++id)
             if (params_[id].key == key) return static_cast<int>(id);
