@@ -188,12 +188,16 @@ JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_Init(JNIEnv*, jclass, jobj
 JNIEXPORT void JNICALL Java_com_sablewright_vxn_VXNWrapper_nativeInit(JNIEnv*, jclass) {}
 
 JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnFail(JNIEnv*, jclass, jlong listener, jint download, jint error) {
-    if (auto* waiting = reinterpret_cast<DownloadListenerI*>(listener))
-        waiting->OnFail(download, static_cast<VXN::Utils::DownloadListener::Error>(error));
+    VXN::Utils::Utils::WithCurrent([=](VXN::Utils::Utils&) {
+        if (auto* waiting = reinterpret_cast<DownloadListenerI*>(listener))
+            waiting->OnFail(download, static_cast<VXN::Utils::DownloadListener::Error>(error));
+    });
 }
 
 JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnFinish(JNIEnv*, jclass, jlong listener, jint download) {
-    if (auto* waiting = reinterpret_cast<DownloadListenerI*>(listener)) waiting->OnFinish(download);
+    VXN::Utils::Utils::WithCurrent([=](VXN::Utils::Utils&) {
+        if (auto* waiting = reinterpret_cast<DownloadListenerI*>(listener)) waiting->OnFinish(download);
+    });
 }
 
 JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnRegisterProgress(JNIEnv*, jclass, jlong, jint download,

@@ -63,6 +63,14 @@ void fixPathSeparators(std::string& path) {
     path.erase(std::unique(path.begin(), path.end(), [](char a, char b) { return a == '/' && b == '/'; }), path.end());
 }
 
+bool IsInnerPath(std::string_view path) {
+    constexpr size_t longest = 994; // what a zip entry's header has room for
+    if (path.empty() || path.size() > longest || path.front() == '/') return false;
+    if (path.find_first_of(std::string_view("\\\0", 2)) != std::string_view::npos) return false;
+    const std::vector<std::string> names = split(path, "/");
+    return std::find(names.begin(), names.end(), "..") == names.end();
+}
+
 std::string uriEncodeComponent(std::string_view text) {
     constexpr const char* digits = "0123456789ABCDEF";
     std::string encoded;

@@ -15,6 +15,8 @@ std::vector<std::string> split(std::string_view text, std::string_view separator
 void stringReplaceAll(std::string& text, std::string_view pattern, std::string_view replacement);
 // Single forward slashes only.
 void fixPathSeparators(std::string& path);
+// A relative path that can't leave its folder. Names in downloads and lists have to pass before they become files.
+bool IsInnerPath(std::string_view path);
 // For a value in an address; a space becomes "+".
 std::string uriEncodeComponent(std::string_view text);
 
