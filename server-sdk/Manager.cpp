@@ -176,6 +176,10 @@ bool Manager::AppendCommand(Commands::BaseCommand* command, const Json& data, vo
     return session_->Send(sendNow ? 0 : settings_->GetForceSendDelay());
 }
 
+bool Manager::TakesCommands() const {
+    return !session_->IsReopenPending() && (session_->GetState() == Session::State::Connected || !wasConnected_);
+}
+
 bool Manager::AppendToSession(Commands::BaseCommand* command, const Json& data, void* userData, bool force) {
     RequestBuilder* builder = session_->GetRequestBuilder();
     builder->Add(command, &data, userData);

@@ -63,6 +63,8 @@ public:
     bool Send(Commands::BaseCommand* command, void* userData, bool force);
     bool Send(Commands::BaseCommand* command, const Json& data, void* userData, bool force);
     bool AppendCommand(Commands::BaseCommand* command, const Json& data, void* userData, bool force);
+    // Whether a command sent now will leave at all. While the session connects again, nothing is taken.
+    bool TakesCommands() const;
     // Commands that the function sends on this thread go into the builder.
     void PrepareBatch(Utils::RequestBuilder* builder, const std::function<void()>& function);
 
@@ -73,9 +75,10 @@ public:
     const std::vector<std::unique_ptr<Subscriptions::BaseSubscription>>& GetSubscriptions() const {
         return subscriptions_;
     }
-    // The one command (module) of a class; null where there is none.
+    // The one command (module, subscription) of a class; null where there is none.
     template <class Command> Command* FindCommand() const { return First<Command>(commands_); }
     template <class Module> Module* FindModule() const { return First<Module>(modules_); }
+    template <class Subscription> Subscription* FindSubscription() const { return First<Subscription>(subscriptions_); }
 
     Utils::Dispatcher<float>& GetOnUpdateDispatcher() { return onUpdate_; }
     Utils::Dispatcher<float>& GetOnPausedUpdateDispatcher() { return onPausedUpdate_; }

@@ -8,6 +8,8 @@ namespace VXN::Commands {
 class Refresh : public BaseCommand {
 public:
     explicit Refresh(Object* parent = nullptr) : BaseCommand(parent, "refresh", Type::Unique, false) {}
+
+    bool SendAfter(unsigned long delayMs);
 };
 
 } // namespace VXN::Commands

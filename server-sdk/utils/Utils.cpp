@@ -124,10 +124,7 @@ void Utils::ScheduleLocalNotification(const LocalNotificationRequest& request, s
 
 void Utils::OnAdjustDataReceived() {
     RunOnMainThread([](Object* manager) {
-        auto* refresh = manager->GetManager()->FindCommand<Commands::Refresh>();
-        if (!refresh) return;
-        refresh->Send(false);
-        manager->GetSession()->Send(2000);
+        manager->GetManager()->FindCommand<Commands::Refresh>()->SendAfter(2000);
     });
 }
 

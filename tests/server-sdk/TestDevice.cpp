@@ -1,5 +1,9 @@
 #include "tests/server-sdk/TestDevice.h"
 
+#include "server-sdk/context/DLC.h"
+#include "server-sdk/utils/Utils.h"
+
+#include <httplib.h>
 #include <openssl/sha.h>
 
 #include <cstdlib>
@@ -37,8 +41,49 @@ std::string Sha1(std::string_view bytes) {
     return text;
 }
 
+struct TestDevice::Download {
+    ~Download() {
+        client.stop();
+        thread.join();
+    }
+    httplib::Client client;
+    std::thread thread;
+};
+
+TestDevice::TestDevice(Phone& phone) : phone_(phone) {}
+
 TestDevice::~TestDevice() {
     if (runnable_.joinable()) runnable_.join();
+}
+
+void TestDevice::DownloadFile(VXN::Utils::DownloadListenerI* listener, const std::string& url,
+                              const std::string& localPath, const std::string& player, std::uint32_t size,
+                              std::int32_t download) {
+    using VXN::Utils::Utils;
+    const size_t path = url.find('/', std::string_view("http://").size());
+    auto& client = downloads_.emplace_back(new Download{httplib::Client(url.substr(0, path)), {}})->client;
+    downloads_.back()->thread = std::thread([=, this, &client] {
+        const std::filesystem::path file = phone_.folder + localPath;
+        std::filesystem::create_directories(file.parent_path());
+        std::ofstream out(file, std::ios::binary | std::ios::app);
+        std::int64_t present = out.tellp();
+        const httplib::Headers headers = {{"Player", player}, {"Range", "bytes=" + std::to_string(present) + '-'}};
+        const auto begin = [](const httplib::Response& response) { return response.status < 300; };
+        const auto receive = [&](const char* data, size_t length) {
+            out.write(data, static_cast<std::streamsize>(length));
+            present += static_cast<std::int64_t>(length);
+            Utils::WithCurrent([&](Utils& utils) { utils.GetDLC()->OnRegisterProgress(download, present, size); });
+            return true;
+        };
+        const bool complete = present >= size || client.Get(url.substr(path), headers, begin, receive);
+        out.close();
+        Utils::WithCurrent([&](Utils&) {
+            if (complete)
+                listener->OnFinish(download);
+            else
+                listener->OnFail(download, VXN::Utils::DownloadListener::Error::Unknown);
+        });
+    });
 }
 
 std::string TestDevice::GetDataHash(std::string_view bytes) {

@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <list>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -29,7 +30,7 @@ struct Phone {
 
 class TestDevice : public VXN::Utils::Device {
 public:
-    explicit TestDevice(Phone& phone) : phone_(phone) {}
+    explicit TestDevice(Phone& phone);
     ~TestDevice() override;
 
     void SaveCache(const std::string& key, const std::string& value) override { phone_.Save(key, value); }
@@ -56,8 +57,9 @@ public:
     std::string GetPathToRootFolder() override { return phone_.folder; }
     std::uint64_t GetFreeSpaceOnDevice() override { return phone_.freeSpace; }
     bool MakeDir(const std::string& path) override { return std::filesystem::create_directories(path); }
-    void DownloadFile(VXN::Utils::DownloadListenerI*, const std::string&, const std::string&, const std::string&,
-                      std::uint32_t, std::int32_t) override {}
+    // On a thread of its own, going on where an earlier attempt ended.
+    void DownloadFile(VXN::Utils::DownloadListenerI* listener, const std::string& url, const std::string& localPath,
+                      const std::string& player, std::uint32_t size, std::int32_t download) override;
 
     bool IsConnectedToInternet() override { return phone_.online; }
     int GetNetworkType() override { return 1; }
@@ -76,8 +78,11 @@ public:
     void CheckPushNotificationActions() override {}
 
 private:
+    struct Download;
+
     Phone& phone_;
     std::thread runnable_;
+    std::list<std::unique_ptr<Download>> downloads_;
 };
 
 std::string Sha1(std::string_view bytes);

@@ -1,0 +1,18 @@
+#include "server-sdk/subscriptions/SubscriptionManager.h"
+
+#include "server-sdk/context/Session.h"
+#include "server-sdk/subscriptions/SubscriptionInstance.h"
+#include "server-sdk/utils/UUID.h"
+
+namespace VXN::Subscriptions {
+
+std::string SubscriptionManager::GetId() {
+    return Utils::UUID::Generate();
+}
+
+void SubscriptionManager::Add(const std::string& id, SubscriptionInstance* instance) {
+    auto& events = GetSession()->GetWebSocket()->GetOnSubscriptionEventDispatcher(id);
+    instances_[id] = events.RegisterSafe([instance](const Json& event) { instance->OnEvent(event); });
+}
+
+} // namespace VXN::Subscriptions
