@@ -1,5 +1,6 @@
 #include "app/gallery/Gallery.h"
 
+#include "Classes/Audio/AudioManager.h"
 #include "app/gallery/GalleryScene.h"
 #include "corvel/files/AppSettings.h"
 #include "corvel/files/BArchiveManager.h"
@@ -27,6 +28,14 @@ void GalleryDelegate::onInit() {
     for (const LanguageType language : {LanguageType::ENGLISH, LanguageType::FRENCH, LanguageType::RUSSIAN, LanguageType::KOREAN}) strings.addSupportedLanguage(language, "", "", "");
     strings.setupLanguage(BStringManager::getLanguageTypeFromLanguageCode(currentLanguageCode()), true);
 
+    AudioManager& audio = *AudioManager::getInstance();
+    audio.loadSoundsResConfigs("data/resdb/sounds/");
+    audio.initManager();
+    audio.loadLocalProgress();
+    audio.resetAudioManagerState();
     game.getSceneManager()->registerScene("gallery", [](const BValue& params) { return engine::make<GalleryScene>(params); });
     game.getSceneManager()->openScene("gallery");
 }
+
+void GalleryDelegate::onLostFocus() { AudioManager::getInstance()->suspendManager(); }
+void GalleryDelegate::onGainFocus() { AudioManager::getInstance()->resumeManager(); }

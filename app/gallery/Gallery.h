@@ -9,4 +9,6 @@ public:
     engine::Rect appRectHook() override;
     void setupView(engine::Window* view) override;
     void onInit() override;
+    void onLostFocus() override;
+    void onGainFocus() override;
 };

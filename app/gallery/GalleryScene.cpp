@@ -49,6 +49,8 @@ void GalleryScene::onSceneInit(const BValue& params) {
     addChild(gallery);
     gallery_ = gallery.get();
     connect(*gallery_);
+    sounds_.playAmbient("NIGHT");
+    sounds_.runMusicCollage("GARDEN");
 }
 
 void GalleryScene::connect(Node& node) {
@@ -114,7 +116,10 @@ void GalleryScene::run(const std::string& command) {
     };
     const auto [word, about] = split(command);
     const auto found = words.find(word);
-    if (found != words.end()) (this->*found->second)(about);
+    if (found == words.end()) return;
+    sounds_.playSpecSound(SSG_GUI, word == "burst" ? "CHIME" : "TAP");
+    (this->*found->second)(about);
+    sounds_.runMusicCollage(exhibit_ ? "ATTIC" : "GARDEN");
 }
 
 void GalleryScene::show(const std::string& view) {

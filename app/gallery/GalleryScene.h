@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/Audio/AudioManager.h"
+#include "Classes/Audio/AudioProvider.h"
 #include "corvel/nodes/BCatcherNode.h"
 #include "corvel/scenes/BScene.h"
 
@@ -36,6 +38,7 @@ private:
         float depth; // how far it moves when the onlooker leans
     };
     std::vector<Layer> layers_;
+    AudioProvider sounds_{AudioManager::getInstance()};
     engine::Node* gallery_ = nullptr; // both belong to the scene
     engine::Node* exhibit_ = nullptr;
 };
