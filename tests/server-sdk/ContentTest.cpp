@@ -193,6 +193,19 @@ TEST_F(Content, findsAnAddressThatGivesWhatTheListPromises) {
     }
 }
 
+// Some packs are used as they are; then the list has the digest of the archive.
+TEST_F(Content, aPackThatStaysPackedIsCheckedToo) {
+    Begin();
+    const std::string zip = gameserver::zipOf("garden", Garden('s'));
+    for (const std::string& promised : {Sha1("another"), Sha1(zip)}) {
+        List().FindFile("garden.zip")->SetNoUnzip(true);
+        List().FindFile("garden.zip")->SetHash(promised);
+        const bool good = promised == Sha1(zip);
+        EXPECT_THAT(Fetch(), ElementsAre(good ? "finished garden.zip" : "failed 7 5"));
+        EXPECT_EQ(ContentOf(phone.folder + "DLC/garden.zip"), good ? zip : "");
+    }
+}
+
 TEST_F(Content, refusesWhatCantWork) {
     Begin();
     EXPECT_EQ(List().Download(&loader, "desert.zip"), Result::FileNotFound);

@@ -95,6 +95,26 @@ TEST(WebSocket, aSilentServerBlocksNothing) {
     EXPECT_EQ(closed, 1);
 }
 
+TEST(WebSocket, closesInTheBackgroundAndOpensAgain) {
+    Server server;
+    Player player(server);
+    ASSERT_TRUE(player.Begin());
+    player.game.Save(1, false);
+    player.game.manager->OnPause();
+    ASSERT_TRUE(server.waitFor([](const auto& journal) { return journal.back().name.ends_with("close-session"); }));
+    EXPECT_EQ(server.Saved(), 1);
+    {
+        const std::lock_guard untilTheBackgroundIsDone(player.game.manager->GetDrivingLock());
+        EXPECT_TRUE(player.Channel().IsStopped());
+    }
+
+    player.game.manager->OnResume();
+    player.game.Save(2);
+    ASSERT_TRUE(player.game.Until([&] { return server.Saved() == 2; }, 0.05f));
+    EXPECT_TRUE(player.Channel().IsReady());
+    EXPECT_THAT(player.game.failures, IsEmpty());
+}
+
 TEST(WebSocket, givesUpOnANameNobodyKnows) {
     Server server;
     Player player(server);
