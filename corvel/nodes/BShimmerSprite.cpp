@@ -1,5 +1,6 @@
 #include "corvel/nodes/BShimmerSprite.h"
 
+#include "engine/render/SpriteFrameCache.h"
 #include "engine/render/TextureCache.h"
 #include "engine/scene/Stage.h"
 

@@ -28,5 +28,3 @@ private:
 };
 
 } // namespace engine
-
-#include "engine/render/SpriteFrameCache.h"

@@ -4,7 +4,7 @@
 #include "engine/host/HttpClient.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/SpriteFrame.h"
+#include "engine/render/SpriteFrameCache.h"
 #include "engine/render/TextureCache.h"
 #include "engine/scene/FadeScene.h"
 #include "engine/scene/Scheduler.h"
