@@ -55,6 +55,8 @@ float parseFloat(const std::string& key, const BValue::Map& values);
 // Breaks lines between words, as labels by themselves break Korean anywhere.
 std::string preformatKoreanString(const std::string& text, engine::Label& label, float width);
 
+// For a link's parameters. What is encoded already stays.
+std::string percentEncoded(const std::string& text);
 // The value of a parameter; the last one of a link counts only for "zuq_pid".
 std::string getElementFromDeeplink(const std::string& link, const std::string& name);
 // The pieces of its path, the host first.
