@@ -1,0 +1,280 @@
+#include "Classes/Server/VXNStorage.h"
+
+#include "Classes/Data/DataHelper.h"
+#include "Classes/Server/VXNCmdsManager.h"
+#include "engine/core/Log.h"
+
+#include <cmath>
+#include <limits>
+
+namespace {
+
+constexpr const char* monitoredNames[] = {"ENERGY",      "BONUS_ENERGY", "ENERGY_SPENT", "HINTS_AMOUNT",   "SHARDS",
+                                          "TIME_BOOSTER", "MEMORY_KEYS", "PROGRESS_EXP", "PROGRESS_LEVEL", "MEMORY_TICKETS"};
+
+constexpr const char* tagNames[] = {"TELEPORTS", "MESSAGES", "HINTS",   "CHARACTERS",   "SESSION",      "PLAYER",       "LOC_INFO",
+                                    "TUTORIAL",  "CHARS",    "GLOBAL",  "STR_LN",       "JOURNAL",      "BBT",          "PAYED",
+                                    "PHOTOS",    "DIALOG_HISTORY", "DLC", "SPRITE",     "ANIM",         "ACHIEVEMENTS", "COLLECTIBLES",
+                                    "MONITOR_DATA", "STATIC_VAR", "MEM_P", "MEM_SAVE",  "ZUQ",          "MEMORIES"};
+
+constexpr struct {
+    const char* name;
+    int acts;
+} memoryCharacters[] = {{"DIRUZO", 5}, {"Q", 3}, {"BIRD", 3}, {"ZOD", 3}, {"RAZORE", 3}};
+
+constexpr const char* staticFields[] = {"STARTER_PACK_CLAIMED", "SPECIAL_OFFERS",      "ENERGY_BANK_UNLOCK",
+                                        "FIRST_PLAY_TIME",      "COMPLETED_TUTORIALS", "AP_MTR_SNT"};
+
+// No list of the game comes near; a damaged answer must not fill the memory.
+constexpr int longestVector = 100000;
+
+// The server gives lists back as maps: {"@VECTOR@": 3, "0": ..., "2": ...}.
+BValue fromServer(const BValue& value) {
+    const BValue& count = value.at("@VECTOR@");
+    if (!count.checkType(BValue::INT) || count.getInt() < 0 || count.getInt() > longestVector) return value;
+    BValue::Vector elements(static_cast<size_t>(count.getInt()));
+    for (size_t i = 0; i < elements.size(); ++i) elements[i] = value.at(std::to_string(i));
+    return elements;
+}
+
+// Entries of maps travel one by one, as "map.entry".
+void addParameter(BValue::Map& parameters, const std::string& key, const BValue& value) {
+    if (value.isStringMap())
+        for (const auto& [name, entry] : value.getValueMap()) addParameter(parameters, key + '.' + name, entry);
+    else if (value.isSimpleType() || value.checkType(BValue::VECTOR)) parameters[key] = value;
+}
+
+void markChanged(VXNStorage::Variables& variables) {
+    for (auto& [key, variable] : variables) variable.changed = true;
+}
+
+template <class Map> auto* entryOf(Map& map, const std::string& key) {
+    const auto found = map.find(key);
+    return found == map.end() ? nullptr : &found->second;
+}
+
+} // namespace
+
+VXNStorage::VXNStorage() {
+    for (const char* name : monitoredNames) monitoring_[name];
+    for (const char* name : tagNames) tags_[name];
+    for (const auto& character : memoryCharacters) {
+        for (const std::string& name : getSplitedFlagsNames()) tags_[name + '_' + character.name];
+        for (int act = 1; act <= character.acts; ++act) tags_[character.name + ("_ACT_" + std::to_string(act))];
+    }
+    initStaticFields({});
+}
+
+const std::vector<std::string>& VXNStorage::getSplitedFlagsNames() {
+    static const std::vector<std::string> names = {"TP", "LOC", "CHARS", "SESSION"};
+    return names;
+}
+
+void VXNStorage::initWithPlayInfo(const BValue::Map& playInfo) {
+    resetFlags();
+    // Whoever waited for a reset has its result now, or another player.
+    resetPending_ = false;
+    for (const auto& [name, value] : playInfo) {
+        if (Variables* variables = entryOf(tags_, name); variables && value.isStringMap()) {
+            for (const auto& [key, saved] : value.getValueMap()) (*variables)[key].value = fromServer(saved);
+        } else if (sMonitoringFlagInfo* info = entryOf(monitoring_, name); info && value.isSimpleType()) {
+            *info = {value, {}};
+        }
+    }
+    loaded_ = true;
+}
+
+// --- Values
+
+void VXNStorage::setFloat(const std::string& tag, const std::string& key, float value) {
+    const BValue* stored = find(tag, key, BValue::FLOAT);
+    if (stored && std::abs(stored->getFloat() - value) <= std::numeric_limits<float>::epsilon()) return;
+    if (Variables* variables = getSimpleFlagVariables(tag)) (*variables)[key] = {value, true};
+}
+
+void VXNStorage::setValue(const std::string& tag, const std::string& key, const BValue& value) {
+    Variables* variables = getSimpleFlagVariables(tag);
+    if (!variables) return;
+    sVariableInfo& variable = (*variables)[key];
+    if (variable.value == value) return;
+    variable = {value, true};
+}
+
+void VXNStorage::setNewDataRecordedToTag(const std::string& tag) {
+    if (Variables* variables = getSimpleFlagVariables(tag)) markChanged(*variables);
+}
+
+const BValue* VXNStorage::find(const std::string& tag, const std::string& key) const {
+    const Variables* variables = loaded_ ? entryOf(tags_, tag) : nullptr;
+    const sVariableInfo* variable = variables ? entryOf(*variables, key) : nullptr;
+    return variable ? &variable->value : nullptr;
+}
+
+const BValue* VXNStorage::find(const std::string& tag, const std::string& key, BValue::Type type) const {
+    const BValue* value = find(tag, key);
+    return value && value->checkType(type) ? value : nullptr;
+}
+
+int VXNStorage::getInt(const std::string& tag, const std::string& key, int otherwise) const {
+    const BValue* value = find(tag, key, BValue::INT);
+    return value ? value->getInt() : otherwise;
+}
+
+bool VXNStorage::getBool(const std::string& tag, const std::string& key, bool otherwise) const {
+    const BValue* value = find(tag, key, BValue::BOOL);
+    return value ? value->getBool() : otherwise;
+}
+
+std::string VXNStorage::getString(const std::string& tag, const std::string& key, const std::string& otherwise) const {
+    const BValue* value = find(tag, key, BValue::STRING);
+    return value ? value->getString() : otherwise;
+}
+
+float VXNStorage::getFloat(const std::string& tag, const std::string& key, float otherwise) const {
+    const BValue* value = find(tag, key, BValue::FLOAT);
+    return value ? value->getFloat() : otherwise;
+}
+
+BValue VXNStorage::getValue(const std::string& tag, const std::string& key, const BValue& otherwise) const {
+    const BValue* value = find(tag, key);
+    return value ? *value : otherwise;
+}
+
+BValue VXNStorage::getTag(const std::string& tag) const {
+    const Variables* variables = loaded_ ? entryOf(tags_, tag) : nullptr;
+    if (!variables) return BValue::Null;
+    BValue::Map values;
+    for (const auto& [key, variable] : *variables) values[key] = variable.value;
+    return values;
+}
+
+void VXNStorage::clearTag(const std::string& tag) {
+    if (Variables* variables = entryOf(tags_, tag)) variables->clear();
+}
+
+VXNStorage::Variables* VXNStorage::getSimpleFlagVariables(const std::string& tag) {
+    return loaded_ ? entryOf(tags_, tag) : nullptr;
+}
+
+// --- Monitored resources
+
+VXNStorage::sMonitoringFlagInfo* VXNStorage::getMonitoringFlagInfo(const std::string& name) {
+    return loaded_ ? entryOf(monitoring_, name) : nullptr;
+}
+
+void VXNStorage::setOperationsMonitoringFlagVal(const std::string& name, const BValue& value, const BValue& operation) {
+    sMonitoringFlagInfo* info = getMonitoringFlagInfo(name);
+    if (!info) return;
+    info->value = value;
+    info->operations.push_back(operation);
+}
+
+BValue VXNStorage::getOpeationsMonitoringFlagVal(const std::string& name, const BValue& otherwise) const {
+    const sMonitoringFlagInfo* info = loaded_ ? entryOf(monitoring_, name) : nullptr;
+    return info ? info->value : otherwise;
+}
+
+// --- To the server
+
+// What is sent counts as saved, so nothing is formed that might not leave.
+void VXNStorage::sendSaveProgressCmds() {
+    if (!sendEnabled_ || resetPending_ || !cmdsManager_ || !cmdsManager_->isSendingPossible()) return;
+    for (auto& [name, info] : monitoring_) sendOperations(name, info);
+    for (auto& [name, variables] : tags_) sendTag(name, variables);
+}
+
+void VXNStorage::sendOperations(const std::string& name, sMonitoringFlagInfo& info) {
+    if (info.operations.empty()) return;
+    BValue::Map parameters = {{"@FLAG@", name}};
+    int number = 0;
+    for (BValue& operation : std::exchange(info.operations, {})) parameters[std::to_string(number++)] = std::move(operation);
+    sendCommand("monitoring_variable_op", parameters);
+}
+
+void VXNStorage::sendTag(const std::string& name, Variables& variables) {
+    BValue::Map parameters;
+    std::vector<std::string> keys;
+    for (auto& [key, variable] : variables) {
+        if (!std::exchange(variable.changed, false)) continue;
+        addParameter(parameters, key, variable.value);
+        keys.push_back(key);
+    }
+    if (parameters.empty()) return;
+    parameters["@FLAG@"] = name;
+    const bool clears = tagsToClear_.erase(name) > 0;
+    if (clears) parameters["@CLEAR_FLAG@"] = true;
+
+    // What never arrived is sent again. What the server refused isn't: it would refuse it for ever.
+    sendCommand("save_flag", parameters, {}, [this, name, keys, clears](const BValue&, const BValue& response) {
+        if (!response.at("error").isStringMap() || response.at("refused").getBool()) return;
+        if (clears) tagsToClear_.insert(name);
+        for (const std::string& key : keys)
+            if (sVariableInfo* variable = entryOf(tags_[name], key)) variable->changed = true;
+    });
+}
+
+// --- Resets
+
+void VXNStorage::resetFlags() {
+    for (auto& [name, variables] : tags_)
+        if (!resetLocks_.contains(name)) variables.clear();
+    for (auto& [name, info] : monitoring_)
+        if (!resetLocks_.contains(name)) info = {};
+    loaded_ = false;
+    resetLocks_.clear();
+}
+
+void VXNStorage::initStaticFields(const std::vector<std::string>& offers) {
+    staticFields_.assign(std::begin(staticFields), std::end(staticFields));
+    for (const std::string& offer : offers) staticFields_.push_back("OFFER_" + offer + "_SHOW_DATE");
+}
+
+void VXNStorage::saveStaticFields() {
+    for (const std::string& name : staticFields_) {
+        const BValue* value = find("PLAYER", name);
+        if (!value) continue;
+        const BValue::Type type = value->getType();
+        if (type == BValue::INT || type == BValue::BOOL || type == BValue::STRING || type == BValue::MAP) setValue("STATIC_VAR", name, *value);
+    }
+}
+
+void VXNStorage::resetProgressForStoryJump(OnReset onReset, bool resetMonitoring) {
+    resetPending_ = true;
+    sendSingleForcedCommand(
+        "reset_for_sj", BValue::Map{{"reset_monitoring_var", resetMonitoring}},
+        [this, onReset](const BValue&, const BValue& response) { onResetForStoryJumpCmdSuccess(onReset, response); },
+        [this, onReset](const BValue&, const BValue&) {
+            if (std::exchange(resetPending_, false) && onReset) onReset(false);
+        });
+}
+
+void VXNStorage::onResetForStoryJumpCmdSuccess(const OnReset& onReset, const BValue& response) {
+    if (!std::exchange(resetPending_, false)) return;
+    const BValue& document = response.at("result_document");
+    if (document.isStringMap()) {
+        initWithPlayInfo(document.getValueMap());
+    } else {
+        // The server has emptied itself and doesn't say what is left: it gets back what the player has here.
+        engine::logError("VXNStorage::onResetForStoryJumpCmdSuccess: no \"result_document\"");
+        for (auto& [name, variables] : tags_) markChanged(variables);
+    }
+    if (onReset) onReset(document.isStringMap());
+}
+
+void VXNStorage::resetProgress(OnReset onReset) {
+    resetPending_ = true;
+    const auto answer = [this, onReset](bool done) {
+        if (!std::exchange(resetPending_, false)) return;
+        if (done) resetFlags();
+        if (onReset) onReset(done);
+    };
+    sendSingleForcedCommand(
+        "reset", {}, [answer](const BValue&, const BValue&) { answer(true); }, [answer](const BValue&, const BValue&) { answer(false); });
+}
+
+void VXNStorage::clearSessionVariables(const std::string& chapter) {
+    if (chapter.size() < 3) return;
+    const std::string number = chapter.substr(2, chapter.find('_', 2) - 2);
+    if (number.find_first_not_of("0123456789") != std::string::npos) return;
+    sendCommand("clear_obsolete_vars", BValue::Map{{"chapter_number", dataHelper::safeConvertStringToInt(number)}});
+}
