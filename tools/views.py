@@ -32,6 +32,8 @@ def value(text):
         return text == "true"
     if re.fullmatch(r"-?\d+", text):
         return int(text)
+    if re.fullmatch(r"-?\d*\.?\d+(,-?\d*\.?\d+)+", text):
+        return [float(number) for number in text.split(",")]
     return float(text) if re.fullmatch(r"-?\d*\.\d+", text) else text
 
 

@@ -3,6 +3,7 @@
 #include "corvel/effects/BMagicParticle.h"
 #include "corvel/files/BResourceManager.h"
 #include "corvel/game/BGameManager.h"
+#include "corvel/nodes/BSpineAnimation.h"
 #include "corvel/scenes/BSceneManager.h"
 #include "corvel/text/BStringManager.h"
 #include "corvel/view/BGDManager.h"
@@ -43,7 +44,7 @@ Node* findBelow(const Node& node, const std::string& name) {
 
 void GalleryScene::onSceneInit(const BValue& params) {
     BGDManager& views = *game().getBGDManager();
-    if (sBGDNodeInfo* world = views.getNodeInfo("gallery", "world", ""); world && params.isStringMap()) world->skinId = params.at("weather").getString();
+    if (sBGDViewInfo* info = views.getViewInfo("gallery"); info && params.isStringMap()) info->nodeInfo.skinId = params.at("weather").getString();
     const auto gallery = BGDView::create("gallery", "");
     if (!gallery) return;
     addChild(gallery);
@@ -58,6 +59,7 @@ void GalleryScene::connect(Node& node) {
     if (word == "depth") layers_.push_back({&node, node.getPosition(), BValue(about).getFloat()});
     if (word == "named") nameNode(node);
     if (word == "drag") letDrag(node);
+    if (word == "ride") letRide(node, about);
     connectWidget(node, word, about);
     game().getBGDManager()->playActionTrack(&node, "idle");
     for (const auto& child : engine::Node::Children(node.getChildren())) connect(*child);
@@ -95,6 +97,20 @@ void GalleryScene::letDrag(Node& node) {
     engine::Stage::get().events().add(touches, node);
 }
 
+void GalleryScene::letRide(Node& node, const std::string& place) {
+    std::istringstream words(place);
+    std::string figure, bone, slot, point;
+    words >> figure >> bone >> slot >> point;
+    auto* carrier = dynamic_cast<BSpineAnimation*>(find(figure));
+    BSpineAnimationMarker* marker = carrier ? carrier->createSpineMarker(bone, slot, point, node.getName()) : nullptr;
+    if (!marker) return;
+    const engine::RefPtr<Node> rider(&node);
+    node.setCustomID(""); // once is enough
+    node.removeFromParent(false);
+    node.setPosition(0, 0);
+    marker->addChild(rider);
+}
+
 Node* GalleryScene::find(const std::string& name) const {
     Node* found = exhibit_ ? findBelow(*exhibit_, name) : nullptr;
     return found ? found : findBelow(*gallery_, name);
@@ -113,6 +129,7 @@ void GalleryScene::run(const std::string& command) {
     static const std::map<std::string, void (GalleryScene::*)(const std::string&)> words{
         {"show", &GalleryScene::show},   {"close", &GalleryScene::close},             {"play", &GalleryScene::play},
         {"burst", &GalleryScene::burst}, {"language", &GalleryScene::changeLanguage}, {"weather", &GalleryScene::changeWeather},
+        {"paint", &GalleryScene::paint}, {"undress", &GalleryScene::undress},
     };
     const auto [word, about] = split(command);
     const auto found = words.find(word);
@@ -145,6 +162,23 @@ void GalleryScene::play(const std::string& trackAndNode) {
     // From the start, and no second one beside it.
     game().getBGDManager()->stopActionTrack(node, track);
     game().getBGDManager()->playActionTrack(node, track);
+}
+
+void GalleryScene::paint(const std::string& slotAndFigure) {
+    const auto [slot, figure] = split(slotAndFigure);
+    auto* painted = dynamic_cast<BSpineAnimation*>(find(figure));
+    if (!painted) return;
+    const sBSpineSlotModifier* modifier = painted->getSlotModifier(slot, false);
+    if (modifier && modifier->useColor) painted->clearSlotColor(slot);
+    else painted->setColorInSlot(slot, {1, 0.45f, 0.5f, 1});
+}
+
+void GalleryScene::undress(const std::string& slotAndFigure) {
+    const auto [slot, figure] = split(slotAndFigure);
+    auto* undressed = dynamic_cast<BSpineAnimation*>(find(figure));
+    if (!undressed) return;
+    bool& visible = undressed->getSlotModifier(slot, true)->visible;
+    visible = !visible;
 }
 
 void GalleryScene::burst(const std::string& effect) {

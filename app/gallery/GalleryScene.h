@@ -18,6 +18,8 @@ private:
     void close(const std::string&);
     void play(const std::string& trackAndNode);
     void burst(const std::string& effect);
+    void paint(const std::string& slotAndFigure);
+    void undress(const std::string& slotAndFigure);
     void changeLanguage(const std::string&);
     void changeWeather(const std::string&);
     void run(const std::string& command);
@@ -27,6 +29,7 @@ private:
     void connectWidget(engine::Node& node, const std::string& word, const std::string& about);
     void nameNode(engine::Node& node);
     void letDrag(engine::Node& node);
+    void letRide(engine::Node& node, const std::string& place);
     engine::Node* find(const std::string& name) const;
 
     void onCatcherNodeTouchBegan(BCatcherNode*, const std::string&, engine::Touch*, engine::Event*) override {}

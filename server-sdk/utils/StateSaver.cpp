@@ -76,7 +76,9 @@ void StateSaver::Keep(RequestData& data) {
     Json commandData = Json::array();
     for (size_t i = 0; i < data.GetCommands().size(); ++i) {
         if (!data.GetCommands()[i]->IsSerializable()) continue;
-        names += (names.empty() ? "" : ":") + std::string(SerializableMark) + data.GetCommands()[i]->GetName();
+        if (!names.empty()) names += ':';
+        names += SerializableMark;
+        names += data.GetCommands()[i]->GetName();
         commandData.push_back(data.GetCCData()[i]);
     }
     if (!names.empty()) kept_.push_back(MakeBatch(names, commandData, Json::object()));
