@@ -18,6 +18,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <vector>
 
 class DataSurroundings;
@@ -119,10 +120,10 @@ public:
     void parseTempoParamsResponce(const BValue& response);
     void applyTempoParamsResponce();
     void parseAutoPlayInfo(const nlohmann::json& info);
-    bool getDialogAutoPlayEnable() const { return dialogAutoPlay_; }
-    bool getComicsAutoPlayEnable() const { return comicsAutoPlay_; }
-    void setDialogAutoPlayEnable(bool enabled) { dialogAutoPlay_ = enabled; }
-    void setComicsAutoPlayEnable(bool enabled) { comicsAutoPlay_ = enabled; }
+    bool getDialogAutoPlayEnable() const { return dialogAutoPlayEnabled_; }
+    bool getComicsAutoPlayEnable() const { return comicsAutoPlayEnabled_; }
+    void setDialogAutoPlayEnable(bool enabled) { dialogAutoPlayEnabled_ = enabled; }
+    void setComicsAutoPlayEnable(bool enabled) { comicsAutoPlayEnabled_ = enabled; }
     void parseVXNOffersNames(const nlohmann::json& names);
     std::string getVXNOfferName(int index) const;
 
@@ -167,6 +168,7 @@ private:
     void parseScenesOpenedStatesSwitchersInfo(const Json& json);
 
     DataSurroundings* surroundings_;
+    const std::thread::id mainThread_;
     DialogsDataManager dialogs_;
     std::string resourcePath_;
 
@@ -186,7 +188,7 @@ private:
     sGameMainInfo mainInfo_;
     BValue tempoParamsCache_;
     std::map<int, std::string> offerNames_;
-    bool dialogAutoPlay_ = false, comicsAutoPlay_ = false;
+    bool dialogAutoPlayEnabled_ = false, comicsAutoPlayEnabled_ = false;
 
     sSlotMachineParams slotMachine_;
     ById<std::vector<sSlotWeight>> slotWeights_;

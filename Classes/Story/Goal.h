@@ -7,10 +7,8 @@
 // Knows whether a single condition holds. Mostly the story line, where a condition is a story point.
 class IConditionsChecker {
 public:
+    virtual ~IConditionsChecker() = default;
     virtual bool checkCondition(const std::string& condition) = 0;
-
-protected:
-    ~IConditionsChecker() = default;
 };
 
 // A condition written in a data file: names joined by "!", "&", "|" and parentheses, such as "DLG_CAT@END & !DOOR@OPEN".
