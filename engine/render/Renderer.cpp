@@ -320,19 +320,24 @@ void Renderer::execute() {
     spareQueues_.pop_back();
 
     queue->plan(0);
-    if (queue->drawnIndices.size() > 0) {
-        if (!vertexBuffer_) glGenBuffers(1, &vertexBuffer_);
-        if (!indexBuffer_) glGenBuffers(1, &indexBuffer_);
-        useBuffers(true);
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(queue->vertices.size() * sizeof(Vertex)), queue->vertices.data(), GL_STREAM_DRAW);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(queue->drawnIndices.size() * sizeof(uint16_t)),
-                     queue->drawnIndices.data(), GL_STREAM_DRAW);
+    for (const Step& step : queue->steps) {
+        if (step.material && uploaded_ != queue.get()) upload(*queue);
+        run(step);
     }
-    for (const Step& step : queue->steps) run(step);
     useBuffers(false);
+    uploaded_ = nullptr;
 
     queue->clear();
     spareQueues_.push_back(std::move(queue));
+}
+
+void Renderer::upload(const Queue& queue) {
+    uploaded_ = &queue;
+    if (!vertexBuffer_) glGenBuffers(1, &vertexBuffer_);
+    if (!indexBuffer_) glGenBuffers(1, &indexBuffer_);
+    useBuffers(true);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(queue.vertices.size() * sizeof(Vertex)), queue.vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(queue.drawnIndices.size() * sizeof(uint16_t)), queue.drawnIndices.data(), GL_STREAM_DRAW);
 }
 
 void Renderer::run(const Step& step) {

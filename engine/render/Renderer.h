@@ -128,6 +128,7 @@ private:
     struct Queue;
     struct Step;
 
+    void upload(const Queue& queue);
     void run(const Step& step);
     void draw(const Step& step);
     void useBuffers(bool use);
@@ -146,6 +147,7 @@ private:
     Counters counters_, lastFrame_;
 
     unsigned vertexBuffer_ = 0, indexBuffer_ = 0;
+    const Queue* uploaded_ = nullptr; // whose corners the buffers hold
     BlendFunc blend_;
     const Texture* bound_[4] = {};
     bool blendKnown_ = false, buffersInUse_ = false;

@@ -167,4 +167,32 @@ TEST_F(RenderShapeTest, picturesOfNodes) {
     expectColors({{{122, 32}, blue}, {{135, 35}, red}});
 }
 
+// Reads a picture back while the frame that it belongs to is being drawn.
+class Snapshot : public Node {
+public:
+    RefPtr<RenderTexture> texture = RenderTexture::create(20, 20);
+    RefPtr<Node> target;
+    Image image;
+
+    void draw(Renderer& renderer, const Mat4&) override {
+        renderer.call(getGlobalZ(), this, [this, &renderer] {
+            texture->begin({Color4F(0, 0, 0, 1), 1.0f, 0});
+            target->visit(renderer, {});
+            texture->end();
+            renderer.execute();
+            image = texture->newImage();
+        });
+    }
+};
+
+TEST_F(RenderShapeTest, drawingInTheMidstOfDrawing) {
+    auto snapshot = make<Snapshot>();
+    snapshot->target = box({0, 0, 1, 1}, {0, 0, 20, 20});
+    scene->addChild(box({1, 0, 0, 1}, {0, 0, 50, 50}));
+    scene->addChild(snapshot);
+    scene->addChild(box({0, 1, 0, 1}, {100, 0, 50, 50}));
+    expectColors({{{40, 40}, red}, {{140, 40}, green}, {{10, 90}, black}});
+    EXPECT_EQ(colorAt(snapshot->image, 10, 10), blue);
+}
+
 } // namespace
