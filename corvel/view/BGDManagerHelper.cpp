@@ -388,7 +388,11 @@ void BGDManagerHelper::parseBGDNodeInfo(const Json& json, sBGDNodeInfo& info) {
     if (const Json* member = find(json, "creation")) parseBValueFromRapidObject(*member, info.creation);
     if (const Json* member = findObject(json, "polies")) readPolies(*member, info.polies);
     if (const Json* member = findObject(json, "graphs")) readGraphs(*member, info.graphs);
-    if (const Json* member = findObject(json, "tracks")) parseBGDNodeActionTracksMap(*member, info.tracks);
+    if (const Json* member = findObject(json, "tracks")) {
+        // Read over what is there, each action would take its inputs twice.
+        info.tracks.clear();
+        parseBGDNodeActionTracksMap(*member, info.tracks);
+    }
     if (const Json* member = findObject(json, "shader")) parseBGDNodeShaderInfo(*member, info.shader);
     if (const Json* member = findObject(json, "params")) parseBGDNodeConstructInfo(*member, info);
     if (const Json* member = findObject(json, "children")) parseBGDChildrenInfo(*member, info.children);
