@@ -59,6 +59,16 @@ void BClippingNode::addChild(RefPtr<Node> child, int localZ, const std::string& 
     else Node::addChild(std::move(child), localZ, name);
 }
 
+void BClippingNode::removeChild(Node* child, bool cleanup) {
+    if (clipper_ && child && child->getParent() == clipper_) clipper_->removeChild(child, cleanup);
+    else Node::removeChild(child, cleanup);
+}
+
+void BClippingNode::removeAllChildren(bool cleanup) {
+    if (clipper_) clipper_->removeAllChildren(cleanup);
+    else Node::removeAllChildren(cleanup);
+}
+
 Node* BClippingNode::getChildByTag(int tag) const { return clipper_ ? clipper_->getChildByTag(tag) : Node::getChildByTag(tag); }
 Node* BClippingNode::getChildByName(const std::string& name) const { return clipper_ ? clipper_->getChildByName(name) : Node::getChildByName(name); }
 Node::Children& BClippingNode::getChildren() { return clipper_ ? clipper_->getChildren() : Node::getChildren(); }

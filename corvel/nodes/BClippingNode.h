@@ -23,6 +23,8 @@ public:
     void addChild(engine::RefPtr<engine::Node> child, int localZ) override;
     void addChild(engine::RefPtr<engine::Node> child, int localZ, int tag) override;
     void addChild(engine::RefPtr<engine::Node> child, int localZ, const std::string& name) override;
+    void removeChild(engine::Node* child, bool cleanup = true) override;
+    void removeAllChildren(bool cleanup = true) override;
     engine::Node* getChildByTag(int tag) const override;
     engine::Node* getChildByName(const std::string& name) const override;
     Children& getChildren() override;

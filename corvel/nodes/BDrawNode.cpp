@@ -30,11 +30,10 @@ BDrawNode::~BDrawNode() = default;
 bool BDrawNode::init() {
     const bool sound = Node::init();
     if (renderer_) return sound;
-    auto renderer = engine::DrawNode::create(2);
-    renderer->setCascadeOpacity(true);
-    renderer->setCascadeColor(true);
-    renderer_ = renderer.get();
-    addChild(renderer, std::numeric_limits<int>::max());
+    renderer_ = engine::DrawNode::create(2);
+    renderer_->setCascadeOpacity(true);
+    renderer_->setCascadeColor(true);
+    addChild(renderer_, std::numeric_limits<int>::max());
     return sound;
 }
 

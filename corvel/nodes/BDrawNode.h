@@ -45,7 +45,7 @@ public:
     void redrawCircle();
     void redrawPoly();
     void clearRenderer();
-    engine::DrawNode* getDrawRenderer() const { return renderer_; }
+    engine::DrawNode* getDrawRenderer() const { return renderer_.get(); }
 
 protected:
     ~BDrawNode() override;
@@ -54,7 +54,7 @@ private:
     template <class Change> void scaleInfo(BValue& info, Change&& change) const;
     engine::Color4F shownColor() const;
 
-    engine::DrawNode* renderer_ = nullptr; // a child
+    engine::RefPtr<engine::DrawNode> renderer_; // a child, unless somebody removed them all
     eDrawNodeType type_ = DNT_NONE;
     bool solid_ = false;
     engine::Color4F drawColor_{1, 1, 1, 0.75f};

@@ -6,17 +6,18 @@
 #include "engine/render/DrawNode.h"
 #include "engine/text/Label.h"
 
+BGDErrorNode::BGDErrorNode() = default;
+BGDErrorNode::~BGDErrorNode() = default;
+
 bool BGDErrorNode::init() {
     if (!Node::init()) return false;
     if (frame_) return true;
-    const auto frame = engine::DrawNode::create(2);
-    const auto message = engine::Label::create("BGDERROR NODE!!!", engine::SystemFont{"Helvetica", 30});
-    message->setHorizontalAlignment(engine::HorizontalAlign::Center);
-    message->setColor({255, 0, 0});
-    addChild(frame);
-    addChild(message);
-    frame_ = frame.get();
-    message_ = message.get();
+    frame_ = engine::DrawNode::create(2);
+    message_ = engine::Label::create("BGDERROR NODE!!!", engine::SystemFont{"Helvetica", 30});
+    message_->setHorizontalAlignment(engine::HorizontalAlign::Center);
+    message_->setColor({255, 0, 0});
+    addChild(frame_);
+    addChild(message_);
     return true;
 }
 
@@ -42,7 +43,7 @@ void BGDErrorNode::updateErrorDraw() {
     // As wide as its longest line, for the lines to be centred in.
     message_->setDimensions({0, message_->getDimensions().height});
     message_->setDimensions({message_->getContentSize().width, message_->getDimensions().height});
-    BCommonHelper::adjustNodeToSizeProportionally(message_, size, false);
+    BCommonHelper::adjustNodeToSizeProportionally(message_.get(), size, false);
 }
 
 void BGDErrorNode::setOriginalTypeID(int typeId, int intTypeId, const std::string& stringTypeId) {

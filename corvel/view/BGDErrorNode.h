@@ -12,6 +12,7 @@ class Label;
 // It keeps the missing node's type for saving.
 class BGDErrorNode : public engine::Node {
 public:
+    BGDErrorNode();
     bool init() override;
     void setContentSize(const engine::Size& size) override;
     void setName(const std::string& name) override;
@@ -21,12 +22,15 @@ public:
     // Starts like the missing node would have.
     void applyOriginalTypeDefaults();
 
+protected:
+    ~BGDErrorNode() override;
+
 private:
     void updateErrorDraw();
 
-    // Children.
-    engine::DrawNode* frame_ = nullptr;
-    engine::Label* message_ = nullptr;
+    // Children, until somebody who takes this for the missing node removes them.
+    engine::RefPtr<engine::DrawNode> frame_;
+    engine::RefPtr<engine::Label> message_;
     eNodeType typeId_ = NT_UNDEFINED;
     int intTypeId_ = 0;
     std::string stringTypeId_;

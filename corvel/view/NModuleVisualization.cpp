@@ -33,9 +33,8 @@ void NModuleVisualization::setupVisNode() {
     if (!target || overlay_) return;
     target->addNodeListener(this);
 
-    const auto overlay = Node::create();
-    overlay_ = overlay.get();
-    target->addChild(overlay, overlayLayer);
+    overlay_ = Node::create();
+    target->addChild(overlay_, overlayLayer);
     const auto drawing = engine::DrawNode::create(2);
     drawing_ = drawing.get();
     overlay_->addChild(drawing, drawingLayer);

@@ -63,8 +63,8 @@ private:
 
     bool nameShown_ = false, typeShown_ = false, customIdShown_ = false;
     bool sizeShown_ = false, anchorShown_ = false, polygonsShown_ = false, graphsShown_ = false;
-    // All three hang below the target.
-    engine::Node* overlay_ = nullptr;
+    // A child of the target, until somebody removes them all; the others hang below it.
+    engine::RefPtr<engine::Node> overlay_;
     engine::DrawNode* drawing_ = nullptr;
     std::map<eLabelType, engine::Label*> labels_;
     std::unordered_map<int, std::vector<engine::Vec2>> places_; // by how many labels there are, as fractions of the target's size

@@ -64,6 +64,14 @@ TEST_F(ViewTest, aViewReadAndWrittenIsTheSameFile) {
         EXPECT_NE(BCommonHelper::replaceString(first, "\n", " ").find(kept), std::string::npos) << kept;
 }
 
+TEST_F(ViewTest, aFileReadAgainIsTheSameView) {
+    write("room.json", room);
+    views->loadSingleViewInfo("", "room.json", false);
+    const std::string first = written(*views->getViewInfo("room"));
+    views->loadSingleViewInfo("", "room.json", false);
+    EXPECT_EQ(written(*views->getViewInfo("room")), first);
+}
+
 TEST_F(ViewTest, whatIsOnTheScreenGoesBackIntoTheFile) {
     const std::string before = written(read(room));
     sBGDViewInfo& info = *views->getViewInfo("room");
@@ -119,6 +127,12 @@ TEST_F(ViewTest, whatCannotBeBuiltIsARedBoxWithItsName) {
     int lit = 0;
     for (int x = 20; x < 180; ++x) lit += colorAt(image, x, 60).r > 150;
     EXPECT_GT(lit, 5);
+
+    // Whoever takes it for the missing node may clear it and go on.
+    Node* lamp = scene->getChildren()[0]->getChildByName("lamp");
+    lamp->removeAllChildren();
+    lamp->setContentSize({50, 50});
+    lamp->setName("lantern");
 }
 
 struct Hearer : engine::NodeExtListener {
