@@ -197,17 +197,17 @@ void BCommonHelper::changeParentNode(Node* node, Node* parent) {
 void BCommonHelper::adjustNodeToSize(Node* node, const Size& size) {
     if (!node) return;
     const auto [x, y] = getAdjustScaleToSize(node->getContentSize(), size);
-    if (x > 0) node->setScaleX(x);
-    if (y > 0) node->setScaleY(y);
+    if (node->getContentSize().width > 0) node->setScaleX(x);
+    if (node->getContentSize().height > 0) node->setScaleY(y);
 }
 
 void BCommonHelper::adjustNodeToSizeProportionally(Node* node, const Size& size, bool onlyShrink) {
     if (!node) return;
-    const float scale = getAdjustScaleToSizeProportionally(node->getContentSize(), size, onlyShrink);
-    if (scale > 0) node->setScale(scale);
+    const Size& content = node->getContentSize();
+    if (content.width > 0 && content.height > 0) node->setScale(getAdjustScaleToSizeProportionally(content, size, onlyShrink));
 }
 
-// An object without a size can't be fitted: it keeps its scale, told by 0.
+// An object without a size can't be fitted: 0.
 std::pair<float, float> BCommonHelper::getAdjustScaleToSize(const Size& size, const Size& target) {
     return {size.width > 0 ? target.width / size.width : 0, size.height > 0 ? target.height / size.height : 0};
 }

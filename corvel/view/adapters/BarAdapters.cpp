@@ -45,7 +45,14 @@ const std::vector<NParam<Slider>> sliderParams = [] {
     addInsets<Slider::Bar>(params, NT_UI_SLIDER, {"back_il", "back_ir", "back_it", "back_ib", "rback_crx", "rback_cry", "rback_crw", "rback_crh"});
     addInsets<Slider::Progress>(params, NT_UI_SLIDER, {"prog_bar_il", "prog_bar_ir", "prog_bar_it", "prog_bar_ib", "rprog_bar_crx", "rprog_bar_cry", "rprog_bar_crw", "rprog_bar_crh"});
     params.push_back({"s9_enable", PK_BOOL, true, [](Slider& w, const BValue& v) { w.setScale9Enabled(v.getBool()); return true; }, [](Slider& w) { return BValue(w.isScale9Enabled()); }});
-    params.push_back({"percent", PK_INT, 0, [](Slider& w, const BValue& v) { w.setPercent(v.getInt()); return true; }, [](Slider& w) { return BValue(w.getPercent()); }});
+    // Views give the maximum after it: until then there must be room.
+    params.push_back({"percent", PK_INT, 0,
+                      [](Slider& w, const BValue& v) {
+                          w.setMaxPercent(std::max(w.getMaxPercent(), v.getInt()));
+                          w.setPercent(v.getInt());
+                          return true;
+                      },
+                      [](Slider& w) { return BValue(w.getPercent()); }});
     params.push_back({"max_percent", PK_INT, 100, [](Slider& w, const BValue& v) { w.setMaxPercent(v.getInt()); return true; }, [](Slider& w) { return BValue(w.getMaxPercent()); }});
     params.push_back({"zoom_scale", PK_FLOAT, 0.0f, [](Slider& w, const BValue& v) { w.setZoomScale(v.getFloat()); return true; }, [](Slider& w) { return BValue(w.getZoomScale()); }});
     return params;
@@ -73,11 +80,12 @@ private:
         for (auto& size : NANode::startSize(5, 10)) schema.push_back(std::move(size));
         return schema;
     }
-    // Without its ball a slider shows nothing.
+    // Without a ball there is no slider to show.
     RefPtr<engine::Node> createTargetInternal(const BValue& creation) override {
         const auto slider = Slider::create();
         slider->setZoomScale(0);
-        if (slider->setPicture(Slider::Ball, getCreationPicture(creation, "SlideBall"))) {
+        if (const engine::Picture ball = getCreationPicture(creation, "SlideBall"); !ball.name.empty()) {
+            slider->setPicture(Slider::Ball, ball);
             slider->setPicture(Slider::Bar, getCreationPicture(creation, "Background"));
             slider->setPicture(Slider::Progress, getCreationPicture(creation, "ProgressBar"));
         }

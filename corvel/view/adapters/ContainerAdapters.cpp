@@ -105,9 +105,13 @@ BValue getRelativeInnerSize(ScrollView& view, float Size::*side) {
     return BCommonHelper::percentSize(view.getInnerContainerSize(), design, true).*side;
 }
 
+constexpr int scrollGrey = 166, scrollOpacity = 125;
+
 const NTypeInfo scrollInfo{
     .type = NT_UI_SCROLL_VIEW, .name = "UIScrollView", .schema = {NT_UI_SCROLL_VIEW, NT_UI_LAYOUT, NT_UI_WIDGET, NT_NODE},
     .edit = {5, 4, 3, 2, 1, 0}, .save = {7, 6, 3, 2, 1, 0}, .crossTarget = {7, 6, 3, 2, 1, 0},
+    // It starts grey: black must be stored.
+    .defaults = {{NT_UI_LAYOUT, {{0, scrollGrey}, {1, scrollGrey}, {2, scrollGrey}, {3, scrollOpacity}}}},
 };
 const std::vector<NParam<ScrollView>> scrollParams{
     {"direction", PK_INT_LIST, 1, [](ScrollView& w, const BValue& v) { w.setDirection(ScrollView::Direction(v.getInt())); return true; }, [](ScrollView& w) { return BValue(int(w.getDirection())); },
@@ -145,7 +149,7 @@ public:
 
 private:
     CreationSchema createCreationSchemaInternal() override { return containerCreation(12, 5); }
-    RefPtr<engine::Node> createTargetInternal(const BValue& creation) override { return createContainer(ScrollView::create(), creation, {166, 166, 166}, 125); }
+    RefPtr<engine::Node> createTargetInternal(const BValue& creation) override { return createContainer(ScrollView::create(), creation, {scrollGrey, scrollGrey, scrollGrey}, scrollOpacity); }
 };
 
 static const BGDBuiltInAdapter layout(&NAUILayout::create), scrollView(&NAUIScrollView::create);

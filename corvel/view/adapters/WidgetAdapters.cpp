@@ -17,7 +17,7 @@ using engine::Widget;
 Picture getCreationPicture(const BValue& creation, const char* entry) {
     const sResourceInfo* resource = getCreationResource(creation, entry);
     if (!resource) return {};
-    if (!hasCreationFrame(creation, entry)) return Picture::file(resource->path);
+    if (resource->type == RT_TEX || !hasCreationFrame(creation, entry)) return Picture::file(resource->path);
     BTCacheWrapper::getInstance()->loadTexturePackFile(resource->path);
     return Picture::frame(creation.at(entry).at("frame_id").getString());
 }
