@@ -1,6 +1,7 @@
 #include "bench-cases/Bench.h"
 
 #include "Classes/Data/DataManager.h"
+#include "corvel/game/BGameManager.h"
 #include "engine/files/Files.h"
 
 #include <rapidjson/document.h>
@@ -25,10 +26,11 @@ const std::pair<const char*, Loader> places[] = {
 };
 
 const bench::Case content([] {
-    engine::Files& files = engine::Files::get();
-    files.setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data").string());
-    files.resetSearchPaths();
+    struct Fresh : BGameManager {};
+    BGameManager::forceSharedInstance(new Fresh);
+    BGameManager::getInstance()->create();
 
+    const engine::Files& files = engine::Files::get();
     std::vector<std::pair<std::string, Loader>> found;
     for (const auto& [place, load] : places) {
         const std::string path = std::string("data/") + place;
