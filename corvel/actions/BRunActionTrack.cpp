@@ -43,6 +43,11 @@ void BRunActionTrack::startWithTarget(Node* target) {
     IntervalAction::startWithTarget(target);
 }
 
+void BRunActionTrack::stop() {
+    if (trackAction_ && trackNode_) trackAction_->stop();
+    IntervalAction::stop();
+}
+
 void BRunActionTrack::update(double progress) {
     // The node may have gone with its track under way.
     const RefPtr<Node> node(trackNode_.get());

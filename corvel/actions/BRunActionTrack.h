@@ -17,8 +17,9 @@ public:
     engine::RefPtr<engine::Action> clone() const override;
     // Tracks don't run backwards.
     engine::RefPtr<engine::Action> reverse() const override { return clone(); }
-    bool isDone() const override { return !trackAction_ || trackAction_->isDone(); }
+    bool isDone() const override { return !trackAction_ || !trackNode_ || trackAction_->isDone(); }
     void startWithTarget(engine::Node* target) override;
+    void stop() override;
     void update(double progress) override;
     double getElapsed() const override { return ownElapsed_; }
     void setElapsed(double seconds) override { ownElapsed_ = seconds; }

@@ -8,6 +8,8 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Stage.h"
 
+#include <cmath>
+
 using engine::RefPtr;
 using engine::Vec2;
 
@@ -53,7 +55,7 @@ void BUniformAction::update(double progress) {
             const Vec2 start = start_.getVec2(), value = value_.getVec2();
             state->setUniform(uniform_, Vec2(between(start.x, value.x, p), between(start.y, value.y, p)));
         }
-        if (type_ == GL_SAMPLER_2D && progress > 0.999) setTexture(*getTarget(), value_.getString());
+        if (type_ == GL_SAMPLER_2D && std::abs(progress - 1) < 0.001) setTexture(*getTarget(), value_.getString());
     }
     if (getTarget()) IntervalAction::update(progress);
 }

@@ -60,13 +60,13 @@ void BClippingNode::addChild(RefPtr<Node> child, int localZ, const std::string& 
 }
 
 void BClippingNode::removeChild(Node* child, bool cleanup) {
-    if (clipper_ && child && child->getParent() == clipper_) clipper_->removeChild(child, cleanup);
-    else Node::removeChild(child, cleanup);
+    if (clipper_) clipper_->removeChild(child, cleanup);
+    else BDrawNode::removeChild(child, cleanup);
 }
 
 void BClippingNode::removeAllChildren(bool cleanup) {
     if (clipper_) clipper_->removeAllChildren(cleanup);
-    else Node::removeAllChildren(cleanup);
+    else BDrawNode::removeAllChildren(cleanup);
 }
 
 Node* BClippingNode::getChildByTag(int tag) const { return clipper_ ? clipper_->getChildByTag(tag) : Node::getChildByTag(tag); }

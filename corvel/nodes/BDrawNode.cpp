@@ -11,6 +11,8 @@ using engine::Vec2;
 
 namespace {
 
+constexpr int above = std::numeric_limits<int>::max(); // all other children
+
 float designHeight() { return engine::Stage::get().screen().getDesignSize().height; }
 // Shapes of nodes without a size would be nowhere to be seen.
 float orPartOfScreen(float length, float part) { return length < 1 ? part * designHeight() : length; }
@@ -33,8 +35,13 @@ bool BDrawNode::init() {
     renderer_ = engine::DrawNode::create(2);
     renderer_->setCascadeOpacity(true);
     renderer_->setCascadeColor(true);
-    addChild(renderer_, std::numeric_limits<int>::max());
+    Node::addChild(renderer_, above);
     return sound;
+}
+
+void BDrawNode::removeAllChildren(bool cleanup) {
+    Node::removeAllChildren(cleanup);
+    Node::addChild(renderer_, above);
 }
 
 void BDrawNode::setDrawType(eDrawNodeType type) {

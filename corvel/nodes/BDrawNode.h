@@ -16,6 +16,8 @@ public:
     BDrawNode();
     bool init() override;
     virtual void redrawRenderer();
+    // The shape stays.
+    void removeAllChildren(bool cleanup = true) override;
 
     // A new type starts with its default shape; the same type keeps the shape it has.
     void setDrawType(eDrawNodeType type);
@@ -54,7 +56,7 @@ private:
     template <class Change> void scaleInfo(BValue& info, Change&& change) const;
     engine::Color4F shownColor() const;
 
-    engine::RefPtr<engine::DrawNode> renderer_; // a child, unless somebody removed them all
+    engine::RefPtr<engine::DrawNode> renderer_; // a child
     eDrawNodeType type_ = DNT_NONE;
     bool solid_ = false;
     engine::Color4F drawColor_{1, 1, 1, 0.75f};

@@ -82,12 +82,14 @@ void BRichText::rebuildParts() {
 
 void BRichText::startElement(const char* name, const char**) {
     const std::string_view element = name;
+    if (element == "rich") style_ = 0;
     if (element == "b") style_ |= Bold;
     if (element == "i") style_ |= Italic;
 }
 
 void BRichText::endElement(const char* name) {
     const std::string_view element = name;
+    if (element == "rich") style_ = 0;
     if (element == "b") style_ ^= Bold;
     if (element == "i") style_ ^= Italic;
 }

@@ -271,6 +271,7 @@ void BSpineAnimation::setSpriteFrameInSlot(const std::string& name, RefPtr<engin
     sBSpineSlotModifier* modifier = getSlotModifier(name, true);
     modifier->spriteFrame = std::move(frame);
     const SkeletonAttachment* shown = slot->getAttachment();
+    modifier->verticesOf = shown;
     if (!shown || shown->kind == SkeletonAttachment::Kind::Region) modifier->vertices = nullptr;
     else if (shown->isPicture() && shown->vertices.texture) modifier->vertices = dressed(*shown, *getAtlas(), *modifier->spriteFrame);
 }
@@ -300,7 +301,8 @@ bool BSpineAnimation::isSlotVisible(const std::string& slot) {
 const AttachmentVertices* BSpineAnimation::getSlotAttachmentVertices(const SkeletonSlot* slot) {
     const sBSpineSlotModifier* modifier = modifierOf(slot, "getSlotAttachmentVertices");
     if (!slot) return nullptr;
-    return modifier && modifier->vertices ? modifier->vertices.get() : SkeletonRenderer::getSlotAttachmentVertices(slot);
+    const bool fits = modifier && modifier->vertices && modifier->verticesOf == slot->getAttachment();
+    return fits ? modifier->vertices.get() : SkeletonRenderer::getSlotAttachmentVertices(slot);
 }
 
 void BSpineAnimation::fillSlotColor4F(const SkeletonSlot* slot, Color4F& color) {

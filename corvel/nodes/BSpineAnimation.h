@@ -33,6 +33,7 @@ struct sBSpineSlotModifier {
     engine::RefPtr<engine::ProgramState> shader;
     engine::RefPtr<engine::SpriteFrame> spriteFrame;
     std::unique_ptr<engine::AttachmentVertices> vertices;
+    const engine::SkeletonAttachment* verticesOf = nullptr; // the one attachment that they fit
 };
 
 // A skeleton that plays one animation at a time, with slots that can be changed and markers that follow its limbs.

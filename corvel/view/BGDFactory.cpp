@@ -15,6 +15,7 @@
 #include "engine/core/Log.h"
 
 #include <algorithm>
+#include <set>
 
 using engine::Action;
 using engine::Node;
@@ -30,6 +31,22 @@ bool isSwitchedOff(const sBGDNodeInfo& info) {
     if (params == info.params.end()) return false;
     const auto value = params->second.find(create);
     return value != params->second.end() && value->second.checkType(BValue::BOOL) && !value->second.getBool();
+}
+
+// Whether an action that takes another would take in itself with it. Every ring has a link to a lower id; refusing that one opens it.
+bool closesRing(const BGDTrack& actions, int id, int link) {
+    if (link > id) return false;
+    std::set<int> seen;
+    std::vector<int> open{link};
+    while (!open.empty()) {
+        const int next = open.back();
+        open.pop_back();
+        if (next == id) return true;
+        const auto found = actions.find(next);
+        if (found == actions.end() || !seen.insert(next).second) continue;
+        open.insert(open.end(), found->second.inLinks.begin(), found->second.inLinks.end());
+    }
+    return false;
 }
 
 } // namespace
@@ -219,7 +236,7 @@ BGDFactory::ActionPtr BGDFactory::createActionTrackFromInfo(const std::string& t
         AAdapter* adapter = views().getActionAdapter(static_cast<eActionType>(info.actionType), info.intTypeId);
         if (!adapter || info.inLinksCount == 0) continue;
         LinkedActions inputs;
-        for (const int link : info.inLinks) inputs.push_back(built.contains(link) && link != id ? built[link] : nullptr);
+        for (const int link : info.inLinks) inputs.push_back(built.contains(link) && !closesRing(*actions, id, link) ? built[link] : nullptr);
         adapter->linkActionFromInfo(built[id].get(), inputs, info);
     }
     openTracks_.pop_back();

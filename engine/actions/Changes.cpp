@@ -150,7 +150,7 @@ private:
 class Jump : public Path {
 public:
     Jump(double seconds, const Vec2& end, float height, int jumps, bool absolute)
-        : Path(seconds, absolute), given_(end), offset_(end), height_(height), jumps_(std::max(jumps, 1)) {}
+        : Path(seconds, absolute), given_(end), offset_(end), height_(height), jumps_(std::max(jumps, 0)) {}
     RefPtr<Action> clone() const override { return copy(given_); }
     RefPtr<Action> reverse() const override { return absolute_ ? nullptr : copy(-given_); }
 
@@ -207,7 +207,7 @@ public:
     }
     void update(double progress) override {
         const bool second = std::fmod(progress * times_, 1.0) >= 0.5;
-        getTarget()->setVisible(progress >= 1 ? wasVisible_ : second);
+        getTarget()->setVisible(progress >= 1 || times_ <= 0 ? wasVisible_ : second);
         IntervalAction::update(progress);
     }
 

@@ -1,5 +1,6 @@
 #include "tests/corvel/FrameworkTest.h"
 
+#include "corvel/actions/BRunActionTrack.h"
 #include "corvel/view/BGDFactory.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/BGDManager.h"
@@ -184,6 +185,26 @@ TEST_F(ActionTypesTest, tracksStartOtherTracks) {
     frames(4, 0.1);
     EXPECT_EQ(other->getPositionX(), 500);
     EXPECT_EQ(child->getPositionX(), 500);
+}
+
+TEST_F(ActionTypesTest, actionsThatTakeEachOtherPlayOnce) {
+    play({{1, step(1, "Sequence", {}, {2})}, {2, step(2, "Sequence", {}, {1, 2, 3}, 1)}, {3, step(3, "Place", of(AT_PLACE, {{2, 0.25f}, {3, 0.0f}}), {}, 2)}});
+    frames(4, 0.1);
+    EXPECT_EQ(node->getPositionX(), 500);
+    EXPECT_EQ(node->getNumberOfRunningActions(), 0u);
+}
+
+TEST_F(ActionTypesTest, aTrackOnANodeThatGoesIsOver) {
+    auto leaving = Node::create();
+    scene->addChild(leaving);
+    BGDHelper::getModuleActionTracks(leaving.get(), true)->addActionTrack("go", {{1, step(1, "MoveBy", of(AT_MOVE_BY, {{2, 0.1f}}))}});
+    node->runAction(BRunActionTrack::create("go", leaving.get()));
+    frames(2, 0.1);
+    EXPECT_EQ(node->getNumberOfRunningActions(), 1u);
+    scene->removeChild(leaving.get());
+    leaving = nullptr;
+    frames(2, 0.1);
+    EXPECT_EQ(node->getNumberOfRunningActions(), 0u);
 }
 
 } // namespace

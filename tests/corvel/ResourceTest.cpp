@@ -2,6 +2,7 @@
 #include "tests/corvel/FrameworkTest.h"
 
 #include "corvel/files/BTCacheWrapper.h"
+#include "corvel/nodes/BTPSprite.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/BShaderManager.h"
 #include "corvel/view/NModuleShader.h"
@@ -116,6 +117,22 @@ TEST_F(PackTest, packsStayWhileSomethingShowsThem) {
     packs.removeUnusedPacks();
     EXPECT_TRUE(packs.getLoadedPacksVec().empty());
     EXPECT_FALSE(stage->frames().find("a"));
+}
+
+TEST_F(PackTest, packSpritesShowFramesOfTheirOwnPackOnly) {
+    struct Hearer : BTPSpriteListener {
+        void onBTPSpriteFrameChanged(BTPSprite*, const std::string& frame) override { frames += frame; }
+        std::string frames;
+    } hearer;
+    writePack("room-0.plist", "ab", "pictures/sheet.png");
+    writePack("hall-0.plist", "c", "pictures/sheet.png");
+    packs.loadTexturePackFile("hall-0.plist");
+    const auto sprite = BTPSprite::create("room-0.plist", "a");
+    sprite->setBTPSpriteListener(&hearer);
+    for (const char* frame : {"a", "b", "b", "c"}) sprite->setSpriteFrame(frame);
+    EXPECT_EQ(hearer.frames, "b");
+    EXPECT_EQ(sprite->getCurrentFrameID(), "b");
+    EXPECT_EQ(sprite->getSpriteFrame(), stage->frames().find("b"));
 }
 
 TEST_F(PackTest, packsOfEqualPicturesLoadSideBySideInTheBackground) {
