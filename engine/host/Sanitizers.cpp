@@ -12,6 +12,8 @@ const char* __lsan_default_options() { return "print_suppressions=0"; }
 const char* __lsan_default_suppressions() {
     return "leak:libEGL\nleak:libGLX\nleak:libgallium\nleak:_dri.so\nleak:libSDL2\nleak:libubsan\nleak:ld-linux\nleak:libjvm\nleak:libjava\n";
 }
+// The virtual machine orders its own memory in ways that can't be seen from outside.
+const char* __tsan_default_suppressions() { return "race:libjvm.so\n"; }
 }
 
 #ifdef __SANITIZE_ADDRESS__

@@ -13,7 +13,7 @@ namespace VXN::Utils {
 class PendingData {
 public:
     // A player who never goes online drops the oldest.
-    static constexpr size_t Capacity = 2000;
+    static constexpr size_t Capacity = 1000;
 
     PendingData(const Object* owner, std::string name);
 

@@ -53,9 +53,9 @@ JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnRunnable(JNIEnv*, jclass
 JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnInternetDisconnected(JNIEnv*, jclass) { hear("offline"); }
 JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnInternetConnectionCheck(JNIEnv*, jclass, jboolean reachable) { hear("reachable", reachable); }
 JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnCalculatedHash(JNIEnv*, jclass, jint, jstring hash) { hear("hash", hash); }
-JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnPushNotificationAction(JNIEnv*, jclass, jbyteArray action, jstring message, jboolean local, jlong time) {
-    const auto bytes = java::bytes(action);
-    hear("push", std::string(bytes.begin(), bytes.end()), message, local, time);
+JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnPushNotificationAction(JNIEnv*, jclass, jbyteArray message, jstring action, jboolean local, jlong time) {
+    const auto bytes = java::bytes(message);
+    hear("push", std::string(bytes.begin(), bytes.end()), action, local, time);
 }
 JNIEXPORT void JNICALL Java_com_vuzovederorered_BGameService_authRespond(JNIEnv*, jclass, jboolean ok, jstring id, jstring name, jstring error) {
     hear("player", ok, id, name, error);
@@ -142,7 +142,7 @@ TEST_F(JavaServices, everyQuestionIsAnswered) {
         {[] { java::call(gameService, "authentificatePlayer", "()V"); }, "player 0   canceled"},
         {[] { java::call(facebook, "facebookLogin", "(I)V", 1); }, "login 7 "},
         {[] { java::call(facebook, "loadAppFriendList", "()V"); }, R"(friends {"data":[{"id":"8","name":"Ann"}]})"},
-        {[] { java::call(utils, "CheckPushNotificationActions", "()V"); }, "push open hi 1 5"},
+        {[] { java::call(utils, "CheckPushNotificationActions", "()V"); }, "push hi open 1 5"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.answer);

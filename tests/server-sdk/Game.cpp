@@ -1,6 +1,7 @@
 #include "tests/server-sdk/Game.h"
 
 
+#include "engine/host/JavaMachine.h"
 #include "tools/game-server/PlayerStore.h"
 
 #include <chrono>
@@ -8,8 +9,11 @@
 
 using namespace nlohmann::literals;
 
-Game::Game(Phone& phone, int port) : phone_(phone) {
-    manager = std::make_unique<VXN::Manager>(this, std::make_unique<TestDevice>(phone));
+Game::Game(Phone& phone, int port) : Game(&phone, port) {}
+Game::Game(int port) : Game(nullptr, port) {}
+
+Game::Game(Phone* phone, int port) : phone_(phone) {
+    manager = std::make_unique<VXN::Manager>(this, phone ? std::make_unique<TestDevice>(*phone) : nullptr);
     manager->GetConsole()->SetLogLevel(3);
     manager->GetConsole()->SetOnLogCallback([this](auto, const std::string& line) {
         const std::lock_guard locked(logging_);
@@ -29,16 +33,19 @@ bool Game::Start() {
 }
 
 void Game::Frame(float seconds) {
-    phone_.upTime += static_cast<std::uint64_t>(seconds * 1000);
+    if (phone_)
+        phone_->upTime += static_cast<std::uint64_t>(seconds * 1000);
+    else
+        engine::java::frame(seconds);
     manager->OnUpdate(seconds);
 }
 
-// The network needs its moment, however fast the frames are.
 bool Game::Until(const std::function<bool()>& condition, float frame) {
     using Clock = std::chrono::steady_clock;
     for (const auto end = Clock::now() + std::chrono::seconds(30); Clock::now() < end;) {
         if (condition()) return true;
-        Frame(frame);
+        const bool waiting = Session().GetRequestSender() && Sender().IsSendingRequest();
+        Frame(frame > 0 ? frame : waiting ? 0.001f : 0.05f);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return false;

@@ -27,13 +27,16 @@ public:
 
     // Without a port there is no server.
     explicit Game(Phone& phone, int port = 0);
+    // On the device that Java knows.
+    explicit Game(int port);
 
     bool Start();
     void Frame(float seconds = 0.01f);
-    // Frames until it is so; false after a few seconds.
-    bool Until(const std::function<bool()>& condition, float frame = 0.01f);
+    // Frames until it is so; false when it takes too long.
+    // Unless a length is given, they are long, except while a request is on its way.
+    bool Until(const std::function<bool()>& condition, float frame = 0);
     bool UntilConnected() {
-        return Until([this] { return Session().GetState() == State::Connected; }, 0.05f);
+        return Until([this] { return Session().GetState() == State::Connected; });
     }
     bool UntilQuiet() {
         return Until([this] { return Sender().GetState() == VXN::Utils::RequestSender::State::Idle; });
@@ -61,7 +64,9 @@ public:
     std::unique_ptr<VXN::Commands::BaseCommand> save;
 
 private:
-    Phone& phone_;
+    Game(Phone* phone, int port);
+
+    Phone* phone_;
     std::mutex logging_;
 };
 

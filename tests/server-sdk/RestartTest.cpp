@@ -42,6 +42,7 @@ TEST(Restart, bringsWhatTheServerHasNotSeen) {
             game.Pass(0.2f);
         }
         Game game(phone, server.port());
+        game.Settings().SetTimeout(1000);
         ASSERT_TRUE(game.Start());
         EXPECT_EQ(game.Session().GetState(), State::Restoring);
         ASSERT_TRUE(game.UntilConnected());
@@ -82,34 +83,39 @@ TEST(Restart, keepsWhatItCantDeliverYet) {
     EXPECT_EQ(server.Saved(), 1);
 }
 
-// Killed at any moment, again and again: whatever has been handed over arrives, and nothing arrives twice.
+// Killed at any moment, even between two writes: what had been handed over arrives, and nothing arrives twice.
 TEST(Restart, losesAndDoublesNothing) {
     Phone phone;
     Server server;
-    std::mt19937 random(1);
+    // Shuffled runs (--gtest_shuffle) differ.
+    std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
     std::set<int> handedOver;
     int number = 0;
-    for (int round = 0; round < 50; ++round) {
+    for (int round = 0; round < 100; ++round) {
+        phone.KillAfter(-1);
         Game game(phone, server.port());
+        if (round % 3 == 0) phone.KillAfter(static_cast<int>(random() % 60) + 1);
         ASSERT_TRUE(game.Start());
-        if (round % 5 && !game.UntilConnected()) FAIL();
-        for (auto frames = random() % 30; frames > 0; --frames) {
+        for (int frame = 0; frame < 60 && !phone.IsKilled(); ++frame) {
             if (game.Session().GetState() == State::Connected && random() % 3 == 0) {
                 game.Save(++number);
-                handedOver.insert(number);
+                if (!phone.IsKilled()) handedOver.insert(number);
+                if (random() % 20 == 0) phone.KillAfter(static_cast<int>(random() % 8) + 1);
             }
             game.Frame();
-            std::this_thread::sleep_for(std::chrono::microseconds(random() % 2000));
+            std::this_thread::sleep_for(std::chrono::microseconds(random() % 1000));
         }
     }
+    phone.KillAfter(-1);
     Game game(phone, server.port());
     ASSERT_TRUE(game.Start());
     ASSERT_TRUE(game.UntilConnected());
     const std::vector<int> arrived = CarriedOut(server);
-    EXPECT_EQ(std::set<int>(arrived.begin(), arrived.end()), handedOver);
-    EXPECT_EQ(arrived.size(), handedOver.size());
+    const std::set<int> different(arrived.begin(), arrived.end());
+    EXPECT_EQ(different.size(), arrived.size()) << "some came twice";
+    EXPECT_TRUE(std::includes(different.begin(), different.end(), handedOver.begin(), handedOver.end())) << "some are lost";
     EXPECT_TRUE(std::is_sorted(arrived.begin(), arrived.end()));
-    EXPECT_EQ(server.Saved(), number);
+    EXPECT_GT(handedOver.size(), 100u);
 }
 
 TEST(Restart, manyBatchesLieInARow) {

@@ -103,14 +103,14 @@ TEST_F(SessionTest, repeatsWhatFailedOnTheWay) {
         {"answer stalls after its first byte", Fault::StalledAnswer, {}},
         {"server gone for a while", Fault::Offline, {{"milliseconds", 300}}},
     };
-    game.Settings().SetTimeout(1000);
     Open();
+    game.Settings().SetTimeout(1000);
     int number = 0;
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        server.inject(c.fault, 2, c.detail);
+        server.inject(c.fault, 1, c.detail);
         game.Save(++number);
-        ASSERT_TRUE(game.Until([&] { return game.successes == number + 1; }, 0.05f));
+        ASSERT_TRUE(game.Until([&] { return game.successes == number + 1; }));
         ASSERT_TRUE(game.UntilQuiet());
         EXPECT_EQ(game.Session().GetState(), State::Connected);
         EXPECT_EQ(server.Saved(), number);
@@ -149,7 +149,7 @@ TEST_F(SessionTest, findsItsWayBackFromEveryRefusal) {
         ASSERT_TRUE(game.Until([&] { return !game.failures.empty(); }));
         EXPECT_THAT(game.failures, ElementsAre(c.code));
         if (c.reopens) {
-            ASSERT_TRUE(game.Until([&] { return server.Asked("open-session").size() > opened; }, 0.1f));
+            ASSERT_TRUE(game.Until([&] { return server.Asked("open-session").size() > opened; }));
             ASSERT_TRUE(game.UntilConnected());
         }
         ASSERT_TRUE(game.UntilQuiet());

@@ -27,6 +27,8 @@ std::string Phone::Load(const std::string& key) {
 
 void Phone::Save(const std::string& key, const std::string& value) {
     const std::lock_guard locked(lock);
+    if (IsKilled()) return;
+    if (writesLeft > 0) --writesLeft;
     if (value.empty())
         cache.erase(key);
     else
@@ -87,7 +89,7 @@ void TestDevice::DownloadFile(VXN::Utils::DownloadListenerI* listener, const std
 }
 
 std::string TestDevice::GetDataHash(std::string_view bytes) {
-    return Sha1(bytes);
+    return phone_.IsKilled() ? std::string() : Sha1(bytes);
 }
 
 std::string TestDevice::GetFileHash(const std::string& path) {

@@ -19,7 +19,12 @@ struct Phone {
     std::string Load(const std::string& key);
     void Save(const std::string& key, const std::string& value);
 
+    // The game is killed after so many more writes: nothing it does from then on is kept or believed.
+    void KillAfter(int writes) { writesLeft = writes; }
+    bool IsKilled() const { return writesLeft == 0; }
+
     std::mutex lock;
+    std::atomic<int> writesLeft = -1; // below 0 without end
     std::map<std::string, std::string> cache;
     std::string folder; // with a "/" at the end
     std::atomic<bool> online = true;

@@ -6,6 +6,7 @@ import java.nio.charset.StandardCharsets;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.nio.file.StandardCopyOption;
+import java.nio.file.attribute.PosixFilePermissions;
 import java.util.function.Supplier;
 
 /** Texts kept by name from one run to the next. Each has a file of its own, which is replaced as a whole. */
@@ -20,7 +21,8 @@ public final class Store {
     public synchronized void save(String name, String text) {
         final Path path = path(name), fresh = path.resolveSibling("#new");
         try {
-            Files.createDirectories(path.getParent());
+            // Accounts and progress are nobody else's business.
+            Files.createDirectories(path.getParent(), PosixFilePermissions.asFileAttribute(PosixFilePermissions.fromString("rwx------")));
             Files.write(fresh, text.getBytes(StandardCharsets.UTF_8));
             Files.move(fresh, path, StandardCopyOption.ATOMIC_MOVE);
         } catch (IOException error) {

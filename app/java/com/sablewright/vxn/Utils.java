@@ -34,7 +34,7 @@ public class Utils {
     private static native void OnInternetDisconnected();
     private static native void OnRunnable();
     private static native void OnInternetConnectionCheck(boolean reachable);
-    private static native void OnPushNotificationAction(byte[] action, String message, boolean local, long timestamp);
+    private static native void OnPushNotificationAction(byte[] message, String action, boolean local, long timestamp);
     private static native void OnCalculatedHash(int request, String hash);
     private static native void OnAdjustDataReceived();
 
@@ -153,11 +153,11 @@ public class Utils {
         }
     }
 
-    private static void deliver(JSONObject action) {
-        final byte[] text = action.optString("action", "").getBytes(StandardCharsets.UTF_8);
-        final String message = action.optString("message", "");
-        final boolean local = Boolean.TRUE.equals(action.opt("local"));
-        final long time = action.opt("time") instanceof Number ? ((Number) action.opt("time")).longValue() : 0;
-        Callbacks.soon(() -> Natives.call(() -> OnPushNotificationAction(text, message, local, time)));
+    private static void deliver(JSONObject done) {
+        final byte[] message = done.optString("message", "").getBytes(StandardCharsets.UTF_8);
+        final String action = done.optString("action", "");
+        final boolean local = Boolean.TRUE.equals(done.opt("local"));
+        final long time = done.opt("time") instanceof Number ? ((Number) done.opt("time")).longValue() : 0;
+        Callbacks.soon(() -> Natives.call(() -> OnPushNotificationAction(message, action, local, time)));
     }
 }
