@@ -7,6 +7,7 @@
 #include "corvel/view/BGDManager.h"
 #include "corvel/view/BGDManagerHelper.h"
 #include "corvel/view/BGDView.h"
+#include "corvel/view/NTableAdapter.h"
 #include "corvel/view/adapters/NANode.h"
 
 using engine::Node;
@@ -187,6 +188,87 @@ TEST_F(ViewTest, damagedFilesGiveWhatTheyCan) {
     }
     rapidjson::Document document;
     EXPECT_FALSE(BGDManagerHelper::parseText(std::string(100000, '[') + "}", document));
+}
+
+// --- The factory
+
+// Hears of every node, and of those that are left out.
+struct HearingFactory : BGDFactory {
+    bool bgdFactoryNodeSkipped(const Path& path, sBGDNodeInfo& info, const std::string&) override {
+        heard += "no " + path.back() + "/" + info.name + ";";
+        return true;
+    }
+    void bgdFactoryNodeConstructed(Node* node) override { heard += node->getName() + ";"; }
+    std::string heard;
+};
+
+TEST_F(ViewTest, nodesAreLeftOutUnlessTheyAreAskedFor) {
+    auto* factory = new HearingFactory;
+    views->setFactory(factory, true);
+    sBGDViewInfo& info = read(R"({"view_id": "hall", "type_id": "BGDView", "children": {"nodes": {
+        "a": {"type_id": "Node", "name": "a", "params": {"Node": {"create": false}}, "children": {"nodes": {"b": {"type_id": "Node", "name": "b"}}}},
+        "c": {"type_id": "Node", "name": "c", "children": {"nodes": {"d": {"type_id": "Node", "name": "d"}}}}}}})");
+    const auto view = BGDView::create("hall", "");
+    EXPECT_FALSE(view->getChildByName("a"));
+    EXPECT_EQ(std::exchange(factory->heard, {}), "no hall/a;no a/b;d;c;hall;");
+
+    factory->addNodeInfoToCache("later", info.nodeInfo.children.nodes["a"], "");
+    factory->addNodeInfoToCache("later", info.nodeInfo.children.nodes["c"], "");
+    EXPECT_FALSE(views->createNodeFromCache("never", nullptr));
+    EXPECT_TRUE(views->createNodeFromCache("later", view.get()));
+    EXPECT_EQ(factory->heard, "b;a;");
+    EXPECT_TRUE(factory->isUseAutoCreateFlag());
+}
+
+// A type of the game's, known only after its views have been read.
+const NTypeInfo lampInfo{.type = NT_CUSTOM, .name = "GlowLamp", .schema = {1001, NT_NODE}, .edit = {0}, .save = {0}, .crossTarget = {0}};
+const std::vector<NParam<Node>> lampParams{
+    {"glow", PK_FLOAT, 0.0f, [](Node& n, const BValue& v) { n.setTag(int(v.getFloat() * 100)); return true; }, [](Node& n) { return BValue(float(n.getTag()) / 100); }},
+};
+struct LampAdapter : NTableAdapter<Node> {
+    LampAdapter() : NTableAdapter(lampInfo, lampParams) {}
+    int getIntTypeID() const override { return 1001; }
+    engine::RefPtr<Node> createTargetInternal(const BValue&) override { return Node::create(); }
+};
+
+TEST_F(ViewTest, typesOfTheGameComeToLifeOnceTheyAreKnown) {
+    const std::string before = written(read(room));
+    EXPECT_TRUE(dynamic_cast<BGDErrorNode*>(BGDView::create("room", "")->getChildByName("lamp")));
+    for (int i = 0; i < 2; ++i) views->addAdapter([] { return new LampAdapter; });
+    views->updateAdapters();
+    const auto view = BGDView::create("room", "");
+    Node* lamp = view->getChildByName("lamp");
+    EXPECT_EQ(lamp->getTag(), 50);
+    EXPECT_EQ(lamp->getTypeID(), 1001);
+    EXPECT_TRUE(BGDHelper::checkNodeTypeID(lamp, NT_CUSTOM));
+    BGDManagerHelper::gatherNodeInfoWithChildren(view.get(), &views->getViewInfo("room")->nodeInfo, "");
+    EXPECT_EQ(written(*views->getViewInfo("room")), before);
+}
+
+TEST_F(ViewTest, skinsAreSavedInFilesOfTheirOwn) {
+    read(R"({"view_id": "hall", "type_id": "BGDView", "params": {"BGDView": {"view_split_skins": true}}, "skins": {
+        "day": {"children": {"nodes": {"sun": {"type_id": "Node", "name": "sun"}}}}, "night": {"children": {"nodes": {"moon": {"type_id": "Node", "name": "moon"}}}}}})").fileName = "hall.json";
+    views->saveViewInfo(folder, "hall");
+    engine::Files::get().forgetFoundPaths();
+    views->clearViewInfoMap();
+    views->loadSingleViewInfo("", "hall.json", false);
+    EXPECT_TRUE(views->getViewInfo("hall")->nodeInfo.skins["night"].nodes.empty());
+    views->loadSingleViewSkin("hall", "night");
+    EXPECT_TRUE(BGDView::create("hall", "night")->getChildByName("moon"));
+    EXPECT_FALSE(BGDView::create("hall", "day")->getChildByName("sun"));
+    EXPECT_TRUE(views->getNodeInfo("hall", "moon", "night"));
+}
+
+// --- Texts
+
+TEST_F(ViewTest, textsByKeyReadBackWhateverTheyHold) {
+    const std::map<std::string, std::string> texts{{"a", "data/new/room"}, {"b", "two\nlines\tand //t"}, {"c", "data/new/room"}, {"d", ""}};
+    for (const bool grouped : {false, true}) {
+        BGDManagerHelper::writeStringMapToTSVFile(folder + "texts.tsv", texts, grouped);
+        std::map<std::string, std::string> again{{"old", "gone"}};
+        BGDManagerHelper::parseTSVFileToStringMap(folder + "texts.tsv", again);
+        EXPECT_EQ(again, texts);
+    }
 }
 
 TEST_F(ViewTest, relativePlacesFollowTheEars) {
