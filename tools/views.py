@@ -24,7 +24,7 @@ TOGETHER = {"at": ("rpos_x", "rpos_y"), "place": ("pos_x", "pos_y"), "size": ("r
             "anchor": ("anc_x", "anc_y"), "color": ("tcolor_r", "tcolor_g", "tcolor_b")}
 TWICE = {"scale": ("scale_x", "scale_y"), "turn": ("rotate_x", "rotate_y")}
 TOP = {"id": "custom_id", "skin_id": "skin_id"}
-CREATION = {"text": "lc_id", "view": "view_id", "skin": "skin_id"}
+CREATION = {"text": "lc_id", "view": "view_id", "skin": "skin_id", "font": "font_name", "string": "string"}
 
 
 def value(text):
