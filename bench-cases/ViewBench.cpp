@@ -35,12 +35,14 @@ const bench::Case views([] {
         bench::use(document.HasParseError());
     };
     sBGDViewInfo info;
-    bench::compare("reading a view of 2,000 nodes, beside bare JSON", 4, [&] {
+    const auto read = [&] {
         rapidjson::Document document;
         BGDManagerHelper::parseText(text, document);
         info = {};
         BGDManagerHelper::parseBGDViewInfo(document, info);
-    }, parse);
+    };
+    bench::compare("reading a view of 2,000 nodes, beside bare JSON", 4, read, parse);
+    read();
     manager.getViewInfoMap()["hall"] = info;
     bench::compare("building its nodes, beside bare JSON", 10, [] {
         const auto view = BGDView::create("hall", "");
