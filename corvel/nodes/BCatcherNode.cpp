@@ -1,6 +1,5 @@
 #include "corvel/nodes/BCatcherNode.h"
 
-#include "corvel/game/BCommonHelper.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
 
@@ -62,48 +61,4 @@ void BCatcherNode::ended(Touch& touch, Event& event) {
 void BCatcherNode::cancelled(Touch& touch, Event& event) {
     onTouchCancelled(&touch, &event);
     tell(&Listener::onCatcherNodeTouchCancelled, touch, event);
-}
-
-// --- Shapes
-
-namespace {
-// The numbers under some keys of an int map; false where one is missing.
-bool read(const BValue& info, std::initializer_list<int> keys, float* numbers) {
-    if (!info.checkType(BValue::INT_MAP)) return false;
-    for (const int key : keys) {
-        const auto found = info.getValueIntMap().find(key);
-        if (found == info.getValueIntMap().end()) return false;
-        *numbers++ = found->second.getFloat();
-    }
-    return true;
-}
-} // namespace
-
-bool BCatcherNode::checkTouchPos(const Vec2& point) const {
-    switch (getDrawType()) {
-    case DNT_RECT: return checkTouchInRect(point);
-    case DNT_CIRCLE: return checkTouchInCircle(point);
-    case DNT_POLY: return checkTouchInPoly(point);
-    default: return false;
-    }
-}
-
-bool BCatcherNode::checkTouchInRect(const Vec2& point) const {
-    float n[4];
-    if (!read(getDrawInfo(), {0, 1, 2, 3}, n)) return false;
-    return engine::Rect(std::min(n[0], n[2]), std::min(n[1], n[3]), std::fabs(n[0] - n[2]), std::fabs(n[1] - n[3])).contains(point);
-}
-
-bool BCatcherNode::checkTouchInCircle(const Vec2& point) const {
-    float n[3];
-    return read(getDrawInfo(), {0, 1, 4}, n) && point.distance({n[0], n[1]}) < n[2];
-}
-
-bool BCatcherNode::checkTouchInPoly(const Vec2& point) const {
-    const BValue& info = getDrawInfo();
-    if (!info.checkType(BValue::VECTOR) || info.getValueVector().size() % 2 != 0) return false;
-    BCommonHelper::Poly poly;
-    const auto& numbers = info.getValueVector();
-    for (size_t i = 0; i < numbers.size(); i += 2) poly.emplace_back(numbers[i].getFloat(), numbers[i + 1].getFloat());
-    return BCommonHelper::pnpoly(poly, point);
 }

@@ -44,13 +44,6 @@ public:
     bool checkCatcherName(const std::string& name) const { return getName() == name; }
     bool checkCatcherID(const std::string& id) const { return getCustomID() == id; }
 
-    // Whether a point lies inside the shape: in the node's own space, or on the screen.
-    bool checkTouchPos(const engine::Vec2& point) const;
-    bool checkTouchWorldPos(const engine::Vec2& point) const { return checkTouchPos(convertToNodeSpace(point)); }
-    bool checkTouchInRect(const engine::Vec2& point) const;
-    bool checkTouchInCircle(const engine::Vec2& point) const;
-    bool checkTouchInPoly(const engine::Vec2& point) const;
-
 private:
     using Heard = void (BCatcherNodeListener::*)(BCatcherNode*, const std::string&, engine::Touch*, engine::Event*);
     void tell(Heard heard, engine::Touch& touch, engine::Event& event);

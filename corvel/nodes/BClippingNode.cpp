@@ -34,6 +34,8 @@ void BClippingNode::setIsInverted(bool inverted) {
 
 bool BClippingNode::isInverted() const { return clipper_ && clipper_->isInverted(); }
 
+bool BClippingNode::showsChildrenAt(const engine::Vec2& world) const { return !isClippingEnabled() || checkTouchWorldPos(world) != isInverted(); }
+
 void BClippingNode::setContentSize(const engine::Size& size) {
     BDrawNode::setContentSize(size);
     if (clipper_) clipper_->setContentSize(size);

@@ -18,6 +18,8 @@ public:
     void setIsInverted(bool inverted);
     bool isInverted() const;
 
+    // Widgets that are clipped away take no touches.
+    bool showsChildrenAt(const engine::Vec2& world) const override;
     void setContentSize(const engine::Size& size) override;
     void addChild(engine::RefPtr<engine::Node> child) override;
     void addChild(engine::RefPtr<engine::Node> child, int localZ) override;

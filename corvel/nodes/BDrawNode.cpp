@@ -1,8 +1,10 @@
 #include "corvel/nodes/BDrawNode.h"
 
+#include "corvel/game/BCommonHelper.h"
 #include "engine/render/DrawNode.h"
 #include "engine/scene/Stage.h"
 
+#include <cmath>
 #include <limits>
 
 using engine::Color4F;
@@ -158,11 +160,43 @@ void BDrawNode::redrawCircle() {
     else renderer_->drawCircle(center, at(info_, 4), segments_, shownColor());
 }
 
-void BDrawNode::redrawPoly() {
-    if (!renderer_ || !info_.checkType(BValue::VECTOR) || info_.getValueVector().size() % 2 != 0) return;
+std::vector<Vec2> BDrawNode::polygon() const {
+    std::vector<Vec2> corners;
+    if (!info_.checkType(BValue::VECTOR) || info_.getValueVector().size() % 2 != 0) return corners;
     const auto& numbers = info_.getValueVector();
-    std::vector<Vec2> points;
-    for (size_t i = 0; i < numbers.size(); i += 2) points.emplace_back(numbers[i].getFloat(), numbers[i + 1].getFloat());
+    for (size_t i = 0; i < numbers.size(); i += 2) corners.emplace_back(numbers[i].getFloat(), numbers[i + 1].getFloat());
+    return corners;
+}
+
+void BDrawNode::redrawPoly() {
+    const std::vector<Vec2> points = polygon();
+    if (!renderer_ || points.empty()) return;
     if (solid_) renderer_->drawSolidPolygon(points, shownColor());
     else renderer_->drawPolygon(points, true, shownColor());
+}
+
+// --- Hit tests
+
+bool BDrawNode::checkTouchPos(const Vec2& point) const {
+    switch (type_) {
+    case DNT_RECT: return checkTouchInRect(point);
+    case DNT_CIRCLE: return checkTouchInCircle(point);
+    case DNT_POLY: return checkTouchInPoly(point);
+    default: return false;
+    }
+}
+
+bool BDrawNode::checkTouchInRect(const Vec2& point) const {
+    if (!holds(info_, {0, 1, 2, 3})) return false;
+    const float x0 = at(info_, 0), y0 = at(info_, 1), x1 = at(info_, 2), y1 = at(info_, 3);
+    return engine::Rect(std::min(x0, x1), std::min(y0, y1), std::fabs(x0 - x1), std::fabs(y0 - y1)).contains(point);
+}
+
+bool BDrawNode::checkTouchInCircle(const Vec2& point) const {
+    return holds(info_, {0, 1, 4}) && point.distance({at(info_, 0), at(info_, 1)}) < at(info_, 4);
+}
+
+bool BDrawNode::checkTouchInPoly(const Vec2& point) const {
+    const auto corners = polygon();
+    return !corners.empty() && BCommonHelper::pnpoly(corners, point);
 }

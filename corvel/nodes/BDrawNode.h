@@ -43,6 +43,13 @@ public:
     void resetCircle();
     void resetPoly();
 
+    // Whether a point lies inside the shape: in the node's own space, or on the screen.
+    bool checkTouchPos(const engine::Vec2& point) const;
+    bool checkTouchWorldPos(const engine::Vec2& point) const { return checkTouchPos(convertToNodeSpace(point)); }
+    bool checkTouchInRect(const engine::Vec2& point) const;
+    bool checkTouchInCircle(const engine::Vec2& point) const;
+    bool checkTouchInPoly(const engine::Vec2& point) const;
+
     void redrawRect();
     void redrawCircle();
     void redrawPoly();
@@ -55,6 +62,8 @@ protected:
 private:
     template <class Change> void scaleInfo(BValue& info, Change&& change) const;
     engine::Color4F shownColor() const;
+    // Empty where the shape is none.
+    std::vector<engine::Vec2> polygon() const;
 
     engine::RefPtr<engine::DrawNode> renderer_; // a child
     eDrawNodeType type_ = DNT_NONE;

@@ -1,8 +1,12 @@
 #include "engine/host/Application.h"
 
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
+
 #include <cstdlib>
 #include <iterator>
 #include <string_view>
+#include <utility>
 
 namespace engine {
 
@@ -10,6 +14,20 @@ namespace {
 // In the order of Language.
 constexpr std::string_view codes[] = {"en", "zh", "fr", "it", "de", "es", "nl", "ru", "ko", "ja",
                                       "hu", "pt", "ar", "no", "pl", "tr", "uk", "ro", "bg"};
+}
+
+void Application::goToBackground() {
+    if (std::exchange(inBackground_, true)) return;
+    onLosingFocus();
+    onToBackground();
+    Stage::get().events().dispatchCustomEvent("event_come_to_background");
+}
+
+void Application::comeToForeground() {
+    if (!std::exchange(inBackground_, false)) return;
+    onToForeground();
+    Stage::get().events().dispatchCustomEvent("event_come_to_foreground");
+    onActive();
 }
 
 std::string Application::currentLanguageCode() const {

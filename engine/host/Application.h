@@ -33,6 +33,10 @@ public:
     virtual void onToBackground() {}
     virtual void onToForeground() {}
     virtual void onActive() {}
+    // The player turns to something else, or is back. Besides the application, whoever listens is told, by the custom
+    // events "event_come_to_background" and "event_come_to_foreground".
+    void goToBackground();
+    void comeToForeground();
     virtual void onDestroying() {}
 
     virtual void onNotificationSettingsRegistered() {}
@@ -53,6 +57,9 @@ public:
     virtual GlAttributes glAttributes() const { return {}; }
     virtual Language currentLanguage() const;
     virtual std::string currentLanguageCode() const;
+
+private:
+    bool inBackground_ = false;
 };
 
 } // namespace engine

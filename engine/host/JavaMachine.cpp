@@ -43,6 +43,7 @@ JavaVM* createMachine(const MachineSettings& settings) {
         return nullptr;
     }
     const auto create = reinterpret_cast<jint (*)(JavaVM**, void**, void*)>(dlsym(library, "JNI_CreateJavaVM"));
+    const std::string reports = std::filesystem::temp_directory_path() / "java-breakdown-";
     std::vector<std::string> lines = {
         "-Djava.class.path=" + (settings.archive.empty() ? archiveBesideProgram() : settings.archive),
         "-Djava.awt.headless=true",
@@ -54,6 +55,9 @@ JavaVM* createMachine(const MachineSettings& settings) {
         "-XX:+UseSerialGC",
         "-XX:TieredStopAtLevel=1",
         "-XX:-UsePerfData",
+        // What it writes when it breaks down, instead of into the folder that the program was started in.
+        "-XX:ErrorFile=" + reports + "%p.log",
+        "-XX:ReplayDataFile=" + reports + "replay-%p.log",
     };
     for (const auto& property : settings.properties) lines.push_back("-D" + property);
 

@@ -29,10 +29,6 @@ bool openUrl(const std::string& url) {
 
 const std::vector<std::string>& openedUrls() { return opened; }
 
-void showMessage(std::string_view title, std::string_view text) {
-    log("%.*s: %.*s", static_cast<int>(title.size()), title.data(), static_cast<int>(text.size()), text.data());
-}
-
 void copyToClipboard(const std::string& text) {
     if (!Window::isHeadless() && SDL_SetClipboardText(text.c_str()) == 0) return;
     ownClipboard = text;

@@ -20,7 +20,7 @@ constexpr double fingerStep = 1.0 / 60;
 
 constexpr struct { std::string_view kind; size_t arguments; } kinds[] = {
     {"tap", 2}, {"down", 3}, {"move", 3}, {"up", 3}, {"drag", 5}, {"key", 1}, {"text", 1},
-    {"link", 1}, {"token", 1}, {"background", 0}, {"foreground", 0}, {"memory", 0},
+    {"link", 1}, {"token", 1}, {"registered", 0}, {"background", 0}, {"foreground", 0}, {"memory", 0},
 };
 
 Vec2 place(const std::vector<std::string>& arguments, size_t first) {
@@ -92,14 +92,9 @@ void TouchScript::perform(const Event& event, Application& application) {
     if (event.kind == "link") return application.onDeepLink(first);
     if (event.kind == "token") return application.onPushToken(first);
     if (event.kind == "memory") return application.onLowMemory();
-    if (event.kind == "background") {
-        application.onLosingFocus();
-        return application.onToBackground();
-    }
-    if (event.kind == "foreground") {
-        application.onToForeground();
-        return application.onActive();
-    }
+    if (event.kind == "registered") return application.onNotificationSettingsRegistered();
+    if (event.kind == "background") return application.goToBackground();
+    if (event.kind == "foreground") return application.comeToForeground();
     const KeyCode key = keyFromName(first);
     if (TextInput::get().key(key)) return;
     input.dispatchKey(key, true);

@@ -11,7 +11,7 @@ class Application;
 //     0.5  tap 640 300          down 0 x y, move 0 x y, up 0 x y for single fingers, in design points
 //     1.2  drag 100 300 900 300 0.4
 //     2.0  key Escape           text hello
-//     3.0  link game://jump     token abc, background, foreground, memory
+//     3.0  link game://jump     token abc, registered (for notifications), background, foreground, memory
 class TouchScript {
 public:
     bool load(const std::string& path);

@@ -152,6 +152,8 @@ bool Window::pump(Application* application) {
             if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) application->onWindowSizeChanged(e.window.data1, e.window.data2);
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) application->onWindowFocus(true);
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) application->onWindowFocus(false);
+            if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) application->goToBackground();
+            if (e.window.event == SDL_WINDOWEVENT_RESTORED) application->comeToForeground();
             if (e.window.event == SDL_WINDOWEVENT_ENTER) application->onWindowMouse(true);
             if (e.window.event == SDL_WINDOWEVENT_LEAVE) application->onWindowMouse(false);
             break;

@@ -1,5 +1,6 @@
 #include "engine/ui/ScrollView.h"
 
+#include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
 
 #include <cmath>
@@ -17,6 +18,8 @@ constexpr float overshoot = 0.12f, overshootSeconds = 0.15f;
 constexpr float bounceSeconds = 0.5f;
 constexpr float barFadeSeconds = 0.25f;
 constexpr size_t rememberedMoves = 5;
+// How far a notch of the mouse's wheel takes it, as a share of the view.
+constexpr float wheelStep = 0.2f, wheelSeconds = 0.2f;
 
 // Slows down from five times the average speed.
 constexpr float initialSlope = 5;
@@ -34,6 +37,9 @@ bool ScrollView::init() {
     addProtectedChild(verticalBar_, 1);
     addProtectedChild(horizontalBar_, 1);
     setTouchEnabled(true);
+    const auto mouse = MouseListener::create();
+    mouse->onScroll = [this](MouseEvent& event) { onWheel(event); };
+    Stage::get().events().add(mouse, *this);
     scheduleUpdate();
     return true;
 }
@@ -197,6 +203,21 @@ Vec2 ScrollView::calculateTouchMoveVelocity() const {
         seconds += move.seconds;
     }
     return seconds > 0 && seconds < touchTimeThreshold_ ? way / static_cast<float>(seconds) : Vec2();
+}
+
+void ScrollView::onWheel(MouseEvent& event) {
+    if (pressed_ || !isTouchEnabled() || !canBeTouchedAt(event.location) || !hitTest(event.location)) return;
+    const Size& view = getContentSize();
+    // A list that lies on its side turns with the same wheel.
+    const bool sideways = !scrollsVertically() && event.scroll.x == 0;
+    const Vec2 turned = sideways ? Vec2(-event.scroll.y, 0) : event.scroll;
+    const Vec2 way = alongDirection({-turned.x * view.width * wheelStep, -turned.y * view.height * wheelStep});
+    // Quick turns add up.
+    const Vec2 from = autoScroll_.running ? autoScroll_.start + autoScroll_.delta : getInnerContainerPosition();
+    const Vec2 to = withinBounds(from + way);
+    if (to == from) return; // a list around this one may go on
+    event.stop();
+    startAutoScroll(to - getInnerContainerPosition(), wheelSeconds, true);
 }
 
 // --- By itself

@@ -148,6 +148,7 @@ private:
     void processAutoScroll(float seconds);
     Vec2 withinBounds(const Vec2& position) const;
     void updateBars(float seconds);
+    void onWheel(MouseEvent& event);
 
     RefPtr<Node> inner_;
     RefPtr<ScrollBar> verticalBar_, horizontalBar_;

@@ -98,6 +98,8 @@ protected:
     void notify(TouchPhase phase);
     void passToParent(TouchPhase phase, Widget& sender, Touch& touch);
     void noteTouchMoved(const Touch& touch) { touchMoved_ = touch.location; }
+    // Whether it is there for fingers: enabled, visible, and not clipped away at a place in the world.
+    bool canBeTouchedAt(const Vec2& world) const;
     // The place on the widget's plane; nothing where it can't be seen, being scaled to nothing or tipped to its edge.
     std::optional<Vec2> toOwnSpace(const Vec2& world) const;
 
@@ -108,7 +110,6 @@ private:
     enum class PressState { Normal, Pressed, Disabled };
     PressState pressState() const;
     void updatePressState();
-    bool canBeTouchedAt(const Vec2& world) const;
     void finishTouch(Touch& touch, bool lifted);
     void dropFinger();
     void onNodeContentSizeChanged(Node* parent, const Size& size) override;

@@ -1,7 +1,9 @@
 #include "tests/engine/StageTest.h"
 
+#include "engine/host/Application.h"
 #include "engine/host/HttpClient.h"
 #include "engine/host/Platform.h"
+#include "engine/input/EventDispatcher.h"
 
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -73,6 +75,24 @@ TEST_F(PlatformTest, pagesComeToTheMainThread) {
     }
     EXPECT_EQ(get("file:///etc/hostname").code, 0);
     EXPECT_EQ(get("http://127.0.0.1:1/").code, 0);
+}
+
+TEST_F(PlatformTest, allHearWhenThePlayerLeavesAndComesBack) {
+    static std::string heard;
+    struct Game : Application {
+        bool onLaunched() override { return true; }
+        void onLosingFocus() override { heard += "losing "; }
+        void onToBackground() override { heard += "away "; }
+        void onToForeground() override { heard += "back "; }
+        void onActive() override { heard += "active "; }
+    } game;
+    for (const char* name : {"event_come_to_background", "event_come_to_foreground"})
+        stage->events().add(CustomListener::create(name, [](CustomEvent& event) { heard += event.getName() + " "; }), *scene);
+    game.comeToForeground(); // it never left
+    game.goToBackground();
+    game.goToBackground();
+    game.comeToForeground();
+    EXPECT_EQ(std::exchange(heard, {}), "losing away event_come_to_background back event_come_to_foreground active ");
 }
 
 TEST_F(PlatformTest, onlyWebAndMailAreOpened) {

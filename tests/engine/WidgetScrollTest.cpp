@@ -183,6 +183,37 @@ TEST_F(ScrollViewTest, aListTakesTheFingerOverFromItsButtons) {
     }
 }
 
+TEST_F(ScrollViewTest, theWheelTurnsTheListUnderTheMouse) {
+    using Direction = ScrollView::Direction;
+    view->setInnerContainerSize({500, 500});
+    const auto turn = [&](Vec2 mouse, Vec2 notches) {
+        view->jumpToPercent({50, 50});
+        const Vec2 before = view->getInnerContainerPosition();
+        for (int i = 0; i < 2; ++i) {
+            MouseEvent event;
+            event.kind = MouseEvent::Kind::Scroll;
+            event.location = mouse;
+            event.scroll = notches;
+            stage->events().dispatchMouse(event);
+        }
+        frames(20);
+        return view->getInnerContainerPosition() - before;
+    };
+    const struct { Direction direction; Vec2 mouse, notches, way; } cases[] = {
+        {Direction::Vertical, {50, 50}, {0, 1}, {0, -40}}, // up, towards the top
+        {Direction::Vertical, {50, 50}, {0, -20}, {0, 200}},
+        {Direction::Vertical, {150, 50}, {0, 1}, {}},
+        {Direction::Horizontal, {50, 50}, {0, -1}, {-40, 0}},
+        {Direction::Both, {50, 50}, {1, 0}, {-40, 0}},
+        {Direction::None, {50, 50}, {0, 1}, {}},
+    };
+    for (const auto& c : cases) {
+        view->setDirection(c.direction);
+        const Vec2 way = turn(c.mouse, c.notches);
+        EXPECT_LT(way.distance(c.way), 0.01f) << way.x << " " << way.y << " in place of " << c.way.x << " " << c.way.y;
+    }
+}
+
 TEST_F(ScrollViewTest, theBarHidesWhenNothingMoves) {
     auto litAt = [&] { return colorAt(picture(), 92, 85) != Color4(0, 0, 0); };
     frames(5);
