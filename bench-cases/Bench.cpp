@@ -39,8 +39,15 @@ double timeOf(const std::function<void()>& work) {
 
 Case::Case(std::function<void()> run) { cases().push_back(std::move(run)); }
 
+bool isAsked(std::string_view name) { return name.find(asked) != std::string_view::npos; }
+
+void report(std::string_view name, double seconds, double ratio, double limit) {
+    std::printf("%-64s %9.3f ms  ratio %.2f, at most %g%s\n", std::string(name).c_str(), seconds * 1000, ratio, limit, ratio > limit ? "  <- above" : "");
+    std::fflush(stdout);
+}
+
 void compare(std::string_view name, double limit, const std::function<void()>& work, const std::function<void()>& plain) {
-    if (name.find(asked) == std::string_view::npos) return;
+    if (!isAsked(name)) return;
     constexpr int rounds = 15;
     double best = std::numeric_limits<double>::max(), bestPlain = best;
     work();
@@ -49,9 +56,7 @@ void compare(std::string_view name, double limit, const std::function<void()>& w
         best = std::min(best, timeOf(work));
         bestPlain = std::min(bestPlain, timeOf(plain));
     }
-    const double ratio = best / std::max(bestPlain, 1e-9);
-    std::printf("%-64s %9.3f ms  ratio %.2f, at most %g%s\n", std::string(name).c_str(), best * 1000, ratio, limit, ratio > limit ? "  <- above" : "");
-    std::fflush(stdout);
+    report(name, best, best / std::max(bestPlain, 1e-9), limit);
 }
 
 } // namespace bench

@@ -10,6 +10,10 @@ namespace bench {
 // Only the calling thread's own time counts, and of each the best round.
 void compare(std::string_view name, double limit, const std::function<void()>& work, const std::function<void()>& plain);
 
+// For what can't be measured that way: whether the run was asked for this, and its line.
+bool isAsked(std::string_view name);
+void report(std::string_view name, double seconds, double ratio, double limit);
+
 // Adds a function to the run: `static const bench::Case sprites([] { ... bench::compare(...); });`
 struct Case {
     explicit Case(std::function<void()> run);

@@ -43,7 +43,7 @@ struct PlainSpark {
     }
 };
 
-const bench::Case particles([] {
+const bench::Case updating([] {
     std::vector<ParticleVertex> vertices(effects * perEffect * 5);
     std::vector<ParticleEffect> playing;
     for (int i = 0; i < effects; ++i) playing.push_back(sparks());

@@ -43,7 +43,7 @@ bool Mirror::init() {
 
 void Mirror::setContentSize(const Size& size) {
     Node::setContentSize(size);
-    if (oval_) resize();
+    picture_ = nullptr;
 }
 
 void Mirror::setReflecting(bool reflecting) {
@@ -53,10 +53,11 @@ void Mirror::setReflecting(bool reflecting) {
         state->setUniform("strength", 0.004f);
         glass_->setProgramState(state);
     }
-    resize();
+    picture_ = nullptr;
 }
 
-void Mirror::resize() {
+// Only when it is first looked into: views set one thing after another.
+void Mirror::makePicture() {
     const Size& size = getContentSize();
     if (size.width < 1 || size.height < 1) return;
     // Water shows twice as much as lies on it, pressed flat.
@@ -76,6 +77,7 @@ void Mirror::resize() {
 
 void Mirror::visit(Renderer& renderer, const Mat4& parentTransform) {
     Node* sibling = getParent() && isVisible() ? getParent()->getChildByName(mirrored_) : nullptr;
+    if (sibling && sibling != this && !picture_) makePicture();
     if (sibling && sibling != this && picture_) {
         const Size& size = getContentSize();
         const Rect box = getBoundingBox();

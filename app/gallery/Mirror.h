@@ -29,7 +29,7 @@ protected:
     ~Mirror() override;
 
 private:
-    void resize();
+    void makePicture();
 
     std::string mirrored_;
     float zoom_ = 1;

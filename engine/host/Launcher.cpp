@@ -10,8 +10,12 @@
 #include "engine/host/Window.h"
 #include "engine/scene/Stage.h"
 
+#include <malloc.h>
+#include <sys/mman.h>
+
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <thread>
 
@@ -66,6 +70,21 @@ bool parse(int argc, char** argv, int& exitCode) {
     return true;
 }
 
+// Pictures are decoded one after another. Left to itself the C library takes fresh memory from the system for each, small
+// page by small page, and gives it back, which costs more than the decoding.
+void keepMemory() {
+    constexpr int largest = 32 << 20, pageSize = 4096; // as much as the library allows
+    mallopt(M_MMAP_THRESHOLD, largest);
+    mallopt(M_TRIM_THRESHOLD, 4 * largest);
+    // Nothing is taken yet, but what will be comes in large pages.
+    void* rooms[2];
+    for (void*& room : rooms) {
+        room = std::aligned_alloc(pageSize, largest - 4 * pageSize);
+        madvise(room, largest - 4 * pageSize, MADV_HUGEPAGE);
+    }
+    for (void* room : rooms) std::free(room);
+}
+
 void setUpFolders() {
     // The build puts the sample data beside the program.
     if (options.data.empty()) options.data = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data").string();
@@ -111,6 +130,7 @@ int launch(int argc, char** argv, const std::function<std::unique_ptr<Applicatio
     int exitCode = 0;
     if (!parse(argc, argv, exitCode)) return exitCode;
 
+    keepMemory();
     if (options.headless) Window::setHeadless(true);
     if (Window::isHeadless() && !options.headless) {
         log("No display here: running headless.");
