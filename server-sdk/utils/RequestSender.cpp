@@ -262,6 +262,7 @@ void RequestSender::AskPingerAfterTimeout() {
 
 void RequestSender::SendFirst() {
     transportWaitingSince_ = 0;
+    clearedMeanwhile_ = false;
     current_ = std::move(queue_.front());
     queue_.pop_front();
     RequestData& data = *current_->Build(this);
@@ -306,11 +307,26 @@ void RequestSender::HandleOutcomes() {
         }
         LogTrace("<green><<<</> Received response in %llums <green><<<</>",
                  static_cast<unsigned long long>(TimeSinceSending()));
-        if (outcome.code == Code::None)
+        if (clearedMeanwhile_)
+            AnswerInactive(outcome);
+        else if (outcome.code == Code::None)
             Success(outcome.answer);
         else
             Failed(outcome.code, outcome.message);
     }
+}
+
+// It belongs to a player who may be gone: listeners hear of it, but nothing may be applied.
+void RequestSender::AnswerInactive(const Outcome& outcome) {
+    auto response = std::make_unique<ResponseBuilder>(this);
+    if (outcome.code == Code::None)
+        response->Build(*current_->GetData(), outcome.answer);
+    else
+        response->Build(*current_->GetData(), outcome.code, outcome.message);
+    response->SetActive(false);
+    GetSession()->AddResponseBuilder(std::move(response));
+    current_.reset();
+    Finish();
 }
 
 void RequestSender::Success(const Json& answer) {
@@ -430,6 +446,7 @@ void RequestSender::Finish() {
 }
 
 void RequestSender::ClearRequestBuilders() {
+    clearedMeanwhile_ = current_ != nullptr;
     for (const auto& builder : std::exchange(queue_, {})) {
         auto response = std::make_unique<ResponseBuilder>(this);
         response->Build(*builder->GetData(), Code::RequestCanceled, "Request canceled");

@@ -119,6 +119,7 @@ private:
     bool IsTransportReady();
     void SendFirst();
     void HandleOutcomes();
+    void AnswerInactive(const Outcome& outcome);
     void Success(const Json& answer);
     void Failed(Context::Error::Code code, const std::string& message);
     void FailedRestoring(Context::Error::Code code, const std::string& message);
@@ -151,6 +152,7 @@ private:
     std::unique_ptr<StateSaver> stateSaver_;
     State state_ = State::Idle;
     bool suspended_ = false;
+    bool clearedMeanwhile_ = false; // the session let go of the player while the batch was on its way
     bool noConnectionInPause_ = false;
     FailIntervalLimitData failWait_;
     int repeatCount_ = 0;

@@ -48,7 +48,7 @@ void ResponseBuilder::Execute() {
     if (active_) ParseRoot(data);
     ParseUpdatedBlobs(MemberOf(data, "ub"));
     ParseCCRData(data);
-    if (!response_->IsSuccess()) return;
+    if (!active_ || !response_->IsSuccess()) return;
     for (const auto& module : GetManager()->GetModules()) module->OnResponse(response_.get());
 }
 

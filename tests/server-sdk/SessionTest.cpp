@@ -202,6 +202,24 @@ TEST_F(SessionTest, theLastCommandsLeaveInTheBackground) {
     EXPECT_THAT(game.failures, IsEmpty());
 }
 
+// The answer to the first player's last request may come late, or never.
+TEST_F(SessionTest, anotherPlayerDoesntWaitForTheFirst) {
+    Open();
+    game.Settings().SetTimeout(1000);
+    int failed = 0;
+    game.Session().GetOnStateChangeDispatcher().Register([&](State state) { failed += state == State::Failed; });
+    for (const Fault fault : {Fault::Silence, Fault::CommandError}) {
+        server.inject(fault, 1, {{"code", 1003}, {"domain", "basic"}});
+        game.Save(1);
+        ASSERT_TRUE(game.Until([&] { return game.Sender().IsSendingRequest(); }));
+        EXPECT_TRUE(game.Session().Reopen(true));
+        ASSERT_TRUE(game.Until([&] { return game.Session().GetState() == State::Connecting; }));
+        EXPECT_TRUE(game.UntilConnected());
+        EXPECT_EQ(failed, 0);
+        ASSERT_TRUE(game.UntilQuiet());
+    }
+}
+
 TEST_F(SessionTest, stopsAndStartsAgain) {
     EXPECT_FALSE(game.manager->Start(nullptr));
     Open();
