@@ -1,21 +1,29 @@
 #include "corvel/nodes/BAnimationIface.h"
 
+#include "engine/core/RefCounted.h"
+
 using Listener = BAnimationIfaceListener;
+
+// Whoever hears of an animation may remove its node.
+static engine::RefPtr<engine::RefCounted> hold(BAnimationIface* animation) { return dynamic_cast<engine::RefCounted*>(animation); }
 
 void BAnimationIface::animIfaceStateChanged(eAnimationIfaceState state) {
     if (state != AIS_PLAYED && state != AIS_PAUSED) return;
+    const auto alive = hold(this);
     animIFStop();
     animIFPlay();
     if (state == AIS_PAUSED) animIFPause();
 }
 
 void BAnimationIface::animIFPlay() {
+    const auto alive = hold(this);
     if (presetMode_) animIfacePlay(presetLooped_, presetTrack_);
     else animIfacePlay(looped_, track_);
     tell(&Listener::onAnimIfacePlay);
 }
 
 void BAnimationIface::animIFStop() {
+    const auto alive = hold(this);
     if (animIfaceIsSupportFrames()) animIfaceSetCurrentFrame(0);
     animIfaceStop();
     tell(&Listener::onAnimIfaceStop);
@@ -57,6 +65,7 @@ void BAnimationIface::setIsAnimIFLooped(bool looped) {
 }
 
 void BAnimationIface::setAnimIFState(eAnimationIfaceState state) {
+    const auto alive = hold(this);
     animIfaceStateChanged(state);
     if (state_ == state) return;
     state_ = state;

@@ -112,6 +112,7 @@ void BSpineAnimation::update(float seconds) {
 // --- Playing
 
 TrackEntry* BSpineAnimation::playTrack(const std::string& name, eSpineLoopMode mode) {
+    const RefPtr<Node> alive(this); // listeners hear of what is cleared
     if (!globalMix_) clearTracks();
     return playTrackDelayed(name, mode);
 }

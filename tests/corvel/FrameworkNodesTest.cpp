@@ -184,14 +184,28 @@ protected:
         return heard;
     }
     void onBSpineAnimationTrackStart(const std::string& track, engine::TrackEntry*) override { heard += track + " starts;"; }
-    void onBSpineAnimationTrackEnd(const std::string& track, engine::TrackEntry*) override { heard += track + " ends;"; }
+    void onBSpineAnimationTrackEnd(const std::string& track, engine::TrackEntry*) override {
+        heard += track + " ends;";
+        if (!std::exchange(leaves, false)) return;
+        raven->removeFromParent();
+        raven = nullptr;
+    }
     void onBSpineAnimationTrackComplete(const std::string& track, engine::TrackEntry*) override { heard += track + " completes;"; }
     void onBSpineAnimationTrackEvent(const std::string&, engine::TrackEntry*, const std::string& name, const engine::SkeletonEvent*) override { heard += name + "!"; }
     void setAnimationCompletedName(const std::string& node) override { heard += node + ": "; }
 
     RefPtr<BSpineAnimation> raven = BSpineAnimation::createWithBinaryFile("skeletons/raven.skel", "skeletons/raven.atlas");
     std::string heard;
+    bool leaves = false; // at the next end
 };
+
+TEST_F(SkeletonNodeTest, listenersMayRemoveWhatTheyHearOf) {
+    raven->playTrack("swing");
+    after(0.2);
+    leaves = true;
+    raven->setAnimIFState(AIS_PLAYED);
+    EXPECT_FALSE(raven);
+}
 
 TEST_F(SkeletonNodeTest, playsOneAnimationAtATime) {
     ASSERT_EQ(raven->getLastErrorStr(), "");
