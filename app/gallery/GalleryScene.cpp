@@ -129,7 +129,7 @@ void GalleryScene::run(const std::string& command) {
     static const std::map<std::string, void (GalleryScene::*)(const std::string&)> words{
         {"show", &GalleryScene::show},   {"close", &GalleryScene::close},             {"play", &GalleryScene::play},
         {"burst", &GalleryScene::burst}, {"language", &GalleryScene::changeLanguage}, {"weather", &GalleryScene::changeWeather},
-        {"paint", &GalleryScene::paint}, {"undress", &GalleryScene::undress},
+        {"paint", &GalleryScene::paint}, {"undress", &GalleryScene::undress},           {"move", &GalleryScene::move},
     };
     const auto [word, about] = split(command);
     const auto found = words.find(word);
@@ -179,6 +179,14 @@ void GalleryScene::undress(const std::string& slotAndFigure) {
     if (!undressed) return;
     bool& visible = undressed->getSlotModifier(slot, true)->visible;
     visible = !visible;
+}
+
+void GalleryScene::move(const std::string& animationAndFigure) {
+    const auto [animation, figure] = split(animationAndFigure);
+    auto* moving = dynamic_cast<BSpineAnimation*>(find(figure));
+    if (!moving || moving->getCurTrackName() == animation) return;
+    moving->setMix(moving->getCurTrackName(), animation, 0.4f);
+    moving->setAnimation(0, animation, true);
 }
 
 void GalleryScene::burst(const std::string& effect) {

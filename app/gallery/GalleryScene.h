@@ -20,6 +20,7 @@ private:
     void burst(const std::string& effect);
     void paint(const std::string& slotAndFigure);
     void undress(const std::string& slotAndFigure);
+    void move(const std::string& animationAndFigure);
     void changeLanguage(const std::string&);
     void changeWeather(const std::string&);
     void run(const std::string& command);
