@@ -291,6 +291,8 @@ TEST_F(Particles, boxesHoldAWholePlay) {
 // --- Atlases and drawing
 
 TEST_F(Particles, picturesFindTheirPlacesInAtlases) {
+    Magic_CreateAtlases(64, 30, 1, 0.1f); // rids the kit of those that other tests left
+    for (MagicAtlasChange left; Magic_GetNextAtlasChange(left) == Magic_Done;) {}
     const int small = load(R"({"picture": "a"})"), both = load(R"({"picture": ["a", "b"]})");
     Magic_CreateAtlasesForEmitters(64, 30, 1, &small, 1, 0.1f);
     Magic_CreateAtlasesForEmitters(64, 30, 1, &both, 1, 0.1f);
