@@ -85,14 +85,19 @@ void keepMemory() {
     for (void* room : rooms) std::free(room);
 }
 
-void setUpFolders() {
+bool setUpFolders() {
     // The build puts the sample data beside the program.
     if (options.data.empty()) options.data = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data").string();
     Files& files = Files::get();
+    if (!std::filesystem::is_directory(options.data)) {
+        logError("[launch] there is no folder \"%s\"", options.data.c_str());
+        return false;
+    }
     files.setPackageFolder(options.data);
     const std::string home = options.home.empty() ? files.writableFolder() : options.home + "/";
     files.setWritableFolder(home);
     files.setDocumentsFolder(home + "documents");
+    return true;
 }
 
 void play(Application& application, Stage& stage, TouchScript& script) {
@@ -132,18 +137,17 @@ int launch(int argc, char** argv, const std::function<std::unique_ptr<Applicatio
 
     keepMemory();
     if (options.headless) Window::setHeadless(true);
+    Window::findDisplay();
     if (Window::isHeadless() && !options.headless) {
         log("No display here: running headless.");
         options.headless = true;
     }
     if (options.headless && options.frames == 0) options.frames = 600;
     if (options.seed) seedRandom(options.seed);
-    setUpFolders();
+    TouchScript script;
+    if (!setUpFolders() || (!options.touches.empty() && !script.load(options.touches))) return 2;
     if (options.headless) Mixer::get().followFrames();
     java::start({.properties = {options.headless ? "callbacks=frames" : "callbacks=threads"}});
-
-    TouchScript script;
-    if (!options.touches.empty() && !script.load(options.touches)) return 2;
 
     bool launched = false;
     {
@@ -153,9 +157,9 @@ int launch(int argc, char** argv, const std::function<std::unique_ptr<Applicatio
         if (launched) {
             application->onActive();
             play(*application, stage, script);
-            java::stop();
-            application->onDestroying();
         }
+        java::stop();
+        if (launched) application->onDestroying();
     }
     Window::close();
     return launched ? 0 : 1;

@@ -10,7 +10,7 @@ const char* __lsan_default_options() { return "print_suppressions=0"; }
 
 // What must be overlooked in libraries.
 const char* __lsan_default_suppressions() {
-    return "leak:libEGL\nleak:libGLX\nleak:libgallium\nleak:_dri.so\nleak:libSDL2\nleak:libubsan\nleak:ld-linux\nleak:libjvm\nleak:libjava\n";
+    return "leak:libEGL\nleak:libGLX\nleak:libgallium\nleak:_dri.so\nleak:libSDL2\nleak:libdbus\nleak:libubsan\nleak:ld-linux\nleak:libjvm\nleak:libjava\n";
 }
 // The virtual machine orders its own memory in ways that can't be seen from outside.
 const char* __tsan_default_suppressions() { return "race:libjvm.so\n"; }

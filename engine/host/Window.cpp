@@ -10,6 +10,7 @@
 #include <SDL.h>
 
 #include <cstdlib>
+#include <string_view>
 
 namespace engine {
 
@@ -22,6 +23,15 @@ bool headless = false;
 void Window::setHeadless(bool h) { headless = h; }
 
 bool Window::isHeadless() { return headless || (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")); }
+
+void Window::findDisplay() {
+    if (isHeadless()) return;
+    // Where no display answers, the library may make do with drawing into memory itself.
+    const bool found = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    const std::string_view driver = found ? SDL_GetCurrentVideoDriver() : "";
+    headless = !found || driver == "offscreen" || driver == "dummy";
+    if (found) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
 
 Window* Window::create(const std::string& title, const Size& size, float zoom, const GlAttributes& a) {
     if (isHeadless()) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");

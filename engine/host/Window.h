@@ -23,6 +23,8 @@ public:
 
     // Chooses drawing into memory for the windows to come; done by itself where there is no display.
     static void setHeadless(bool headless);
+    // Tries the display that the environment names, which may not answer.
+    static void findDisplay();
     static bool isHeadless();
 
     void setDelegate(WindowDelegate* delegate) { delegate_ = delegate; }
