@@ -1,14 +1,17 @@
 #include "tests/engine/StageTest.h"
 
+#include "engine/files/Files.h"
 #include "engine/host/Application.h"
 #include "engine/host/HttpClient.h"
 #include "engine/host/Platform.h"
+#include "engine/host/RemoteConfig.h"
 #include "engine/input/EventDispatcher.h"
 
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <thread>
 
 using namespace engine;
@@ -93,6 +96,36 @@ TEST_F(PlatformTest, allHearWhenThePlayerLeavesAndComesBack) {
     game.goToBackground();
     game.comeToForeground();
     EXPECT_EQ(std::exchange(heard, {}), "losing away event_come_to_background back event_come_to_foreground active ");
+}
+
+TEST_F(PlatformTest, remoteValuesCountOnceTheyAreActivated) {
+    Files& files = Files::get();
+    const std::string before = files.writableFolder(), folder = std::filesystem::temp_directory_path() / ("remote-" + std::to_string(getpid()));
+    files.setWritableFolder(folder);
+    RemoteConfig config;
+    std::string answers;
+    const auto fetch = [&](const char* content, double cacheSeconds) {
+        files.write(content, folder + "/remote-config.json");
+        config.fetch(cacheSeconds, [&](bool success) { answers += success ? "yes " : "no "; });
+        EXPECT_EQ(answers, "") << "not before the caller has gone on";
+        frames(10);
+        return std::exchange(answers, {});
+    };
+    EXPECT_EQ(fetch(R"({"tag_b": 2, "tag_a": "one", "other": true})", 0), "yes ");
+    EXPECT_EQ(config.getString("tag_a"), "");
+    EXPECT_TRUE(config.activate());
+    EXPECT_EQ(config.getKeysByPrefix("tag_"), (std::vector<std::string>{"tag_a", "tag_b"}));
+    EXPECT_EQ(config.getString("tag_a") + config.getString("tag_b") + config.getString("none"), "one2");
+
+    EXPECT_EQ(fetch("{}", 1000), "yes "); // still fresh
+    EXPECT_FALSE(config.activate());
+    EXPECT_EQ(fetch("{", 0), "no ");
+    EXPECT_FALSE(config.activate());
+    EXPECT_EQ(fetch("{}", 0), "yes ");
+    EXPECT_TRUE(config.activate());
+    EXPECT_TRUE(config.getKeysByPrefix("").empty());
+    files.setWritableFolder(before);
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(PlatformTest, onlyWebAndMailAreOpened) {
