@@ -71,8 +71,14 @@ void BMagicManager::loadEmitter(int file, const std::string& name, const std::st
     if (!handle) return;
     Magic_SetInterpolationMode(handle, true);
     emitters_.push_back(std::make_unique<BMagicEmitter>(*this, handle, path));
+    emitters_.back()->calculateBoundingSize();
     uses_[path][name] = 1;
     if (Magic_GetStaticAtlasCount(file) == 0) withoutAtlas_.push_back(handle);
+}
+
+void BMagicManager::loadAllEmitters(const std::vector<std::string>& paths) {
+    for (const std::string& path : paths) loadEmittersFromFile(path);
+    refreshAtlas();
 }
 
 bool BMagicManager::closeFile(int file) {
@@ -99,11 +105,25 @@ void BMagicManager::refreshAtlas() {
     device_.refreshAtlases();
 }
 
+void BMagicManager::restoreAtlas() {
+    if (emitters_.empty()) return;
+    withoutAtlas_.clear();
+    Magic_CreateAtlases(atlasSize, atlasSize, atlasStep, atlasScaleStep);
+    device_.refreshAtlases();
+}
+
 // --- Emitters
 
 BMagicEmitter* BMagicManager::getEmitter(int handle) const {
     const auto found = std::ranges::find(emitters_, handle, &BMagicEmitter::getHandle);
     return found == emitters_.end() ? nullptr : found->get();
+}
+
+int BMagicManager::getFirstEmitter() const { return emitters_.empty() ? 0 : emitters_.front()->getHandle(); }
+
+int BMagicManager::getNextEmitter(int handle) const {
+    const auto found = std::ranges::find(emitters_, handle, &BMagicEmitter::getHandle);
+    return found == emitters_.end() || found + 1 == emitters_.end() ? 0 : found[1]->getHandle();
 }
 
 BMagicEmitter* BMagicManager::getEmitterByName(const std::string& name, const std::string& path) const {
@@ -136,7 +156,7 @@ int BMagicManager::duplicateEmitter(int handle) {
     const int duplicate = source ? Magic_DuplicateEmitter(handle) : 0;
     if (!duplicate) return 0;
     ++uses_[source->getPtcPath()][source->getEmitterName()];
-    emitters_.push_back(std::make_unique<BMagicEmitter>(*this, duplicate, source->getPtcPath()));
+    emitters_.push_back(std::make_unique<BMagicEmitter>(*this, duplicate, source->getPtcPath(), source->getBoundingSize()));
     return duplicate;
 }
 
@@ -165,4 +185,41 @@ void BMagicManager::loadStartingParticles(int handle) {
     if (!stream) stream = Magic_StreamOpenMemory(nullptr, 0, Magic_StreamWrite);
     Magic_StreamRewind(stream);
     Magic_EmitterToInterval1_Stream(handle, stream, 1);
+}
+
+// --- All at once
+
+void BMagicManager::update(double milliseconds) {
+    for (const auto& emitter : emitters_) emitter->update(milliseconds);
+    constexpr void (BMagicManager::*handlers[])(const MagicEvent&) = {
+        &BMagicManager::EventCreation, &BMagicManager::EventDestruction, &BMagicManager::EventExistence,
+        &BMagicManager::EventCollision, &BMagicManager::EventMagnetism};
+    for (MagicEvent event; Magic_GetNextEvent(event) == Magic_Done;)
+        if (event.type >= 0 && event.type < static_cast<int>(std::size(handlers))) (this->*handlers[event.type])(event);
+}
+
+int BMagicManager::updateByTimer() {
+    using Milliseconds = std::chrono::duration<double, std::milli>;
+    const auto now = std::chrono::steady_clock::now();
+    update(getStep(Milliseconds(now - std::exchange(lastUpdate_, now)).count()));
+
+    ++callsSinceRate_;
+    const double window = Milliseconds(now - rateStart_).count();
+    if (window > 1000) {
+        rate_ = static_cast<int>(callsSinceRate_ * 1000 / window);
+        rateStart_ = now;
+        callsSinceRate_ = 0;
+    }
+    return rate_;
+}
+
+int BMagicManager::render(float globalZ, Renderer& renderer) {
+    refreshAtlas();
+    int particles = 0;
+    for (const auto& emitter : emitters_) particles += emitter->render(globalZ, renderer);
+    return particles;
+}
+
+void BMagicManager::stop() {
+    for (const auto& emitter : emitters_) emitter->setState(MES_STOPPED);
 }

@@ -3,6 +3,7 @@
 #include "corvel/effects/BMagicDevice.h"
 #include "corvel/effects/BMagicEmitter.h"
 
+#include <chrono>
 #include <map>
 #include <memory>
 #include <string>
@@ -20,11 +21,16 @@ public:
     // Answers the open file, 0 with a log line where there is none or it is damaged.
     int loadEmittersFromFile(const std::string& path);
     int loadEmittersFromFileInMemory(std::string bytes) { return load(std::move(bytes), {}); }
+    // Every file of the list. They lie wherever the search paths lead.
+    void loadAllEmitters(const std::vector<std::string>& paths);
     bool closeFile(int file);
     void closeFiles();
 
     // --- Emitters. Null where there is none.
     BMagicEmitter* getEmitter(int handle) const;
+    // Handles in the order of loading, 0 behind the last.
+    int getFirstEmitter() const;
+    int getNextEmitter(int handle) const;
     // The first that was loaded, from any file unless one is named.
     BMagicEmitter* getEmitterByName(const std::string& name, const std::string& path = {}) const;
     BMagicEmitter* getFirstPtcEmitter(const std::string& path) const;
@@ -45,7 +51,27 @@ public:
     void loadStartingParticles(int handle);
     // Gives new effects room in the atlases.
     void refreshAtlas();
+    // Makes all atlases anew, for when their textures were lost. Not while a frame is being drawn.
+    void restoreAtlas();
     BMagicDevice& getDevice() { return device_; }
+
+    // --- All effects at once, for those who show them without nodes. Times are milliseconds.
+    // By how much an effect goes on when so much time has passed: after a long pause it stays about where it was.
+    static double getStep(double passed) { return passed > 500 ? 0.01 : passed; }
+    void update(double milliseconds);
+    // By the time since the last call. Answers how many calls there were a second lately.
+    int updateByTimer();
+    // Answers how many particles there are to see.
+    int render(float globalZ, engine::Renderer& renderer);
+    void stop();
+
+protected:
+    // What the kit tells of single particles during an update.
+    virtual void EventCreation(const engine::MagicEvent&) {}
+    virtual void EventDestruction(const engine::MagicEvent&) {}
+    virtual void EventExistence(const engine::MagicEvent&) {}
+    virtual void EventCollision(const engine::MagicEvent&) {}
+    virtual void EventMagnetism(const engine::MagicEvent&) {}
 
 private:
     struct MP_PTC {
@@ -62,5 +88,7 @@ private:
     std::map<std::string, std::map<std::string, int>> uses_; // of each effect of each file
     std::vector<MP_PTC> files_;
     std::vector<int> withoutAtlas_;
+    std::chrono::steady_clock::time_point lastUpdate_, rateStart_;
+    int rate_ = 0, callsSinceRate_ = 0;
     std::map<int, int> startingParticles_; // streams, by what duplicates have in common
 };

@@ -7,9 +7,6 @@ namespace {
 
 BMagicManager& effects() { return *BGameManager::getInstance()->getMagicManager(); }
 
-// After a longer pause an effect goes on where it was.
-constexpr double longestStep = 500, hardlyAny = 0.01; // milliseconds
-
 } // namespace
 
 engine::RefPtr<BMagicParticle> BMagicParticle::create(const std::string& path, const std::string& name) {
@@ -61,7 +58,9 @@ void BMagicParticle::freeEmitter() {
 void BMagicParticle::setEmitterPositionMode(eEmitterPositionMode mode) {
     positionMode_ = mode;
     const bool known = mode == EPM_EMITTER_ONLY || mode == EPM_PARTICLES_AND_EMITTER;
-    if (emitter_ && known) emitter_->setEmitterPositioningMode(mode == EPM_PARTICLES_AND_EMITTER);
+    if (!emitter_ || !known) return;
+    emitter_->setEmitterPositioningMode(mode == EPM_PARTICLES_AND_EMITTER);
+    emitter_->setEmitterDirectionMode(mode == EPM_PARTICLES_AND_EMITTER);
 }
 
 void BMagicParticle::setIsLooped(bool looped) {
@@ -79,8 +78,7 @@ void BMagicParticle::resumeAnimation() {
 }
 
 void BMagicParticle::update(float seconds) {
-    const double milliseconds = seconds * 1000.0;
-    if (emitter_) emitter_->update(milliseconds > longestStep ? hardlyAny : milliseconds);
+    if (emitter_) emitter_->update(BMagicManager::getStep(seconds * 1000.0));
 }
 
 void BMagicParticle::draw(engine::Renderer& renderer, const engine::Mat4& transform) {
@@ -90,7 +88,7 @@ void BMagicParticle::draw(engine::Renderer& renderer, const engine::Mat4& transf
     const float scale = corner.distance(transform.apply(engine::Vec2(1, 0)));
     emitter_->setPosition(corner + getContentSize().toVec() * (scale / 2)); // wherever the node is turned to
     emitter_->setScale(scale);
-    if (emitter_->isShown()) drawn_ = effects().getDevice().draw(emitter_->getHandle(), getGlobalZ(), renderer);
+    drawn_ = emitter_->render(getGlobalZ(), renderer);
 }
 
 void BMagicParticle::animIfacePlay(bool looped, const std::string& track) {

@@ -1,6 +1,6 @@
 #include "corvel/effects/BVertexAnimation.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/host/MessageBox.h"
 #include "engine/render/Renderer.h"
@@ -11,47 +11,71 @@
 
 namespace {
 constexpr int lowestMarker = -1000; // those below are put away for the time being
+
+std::string inLetterCase(const std::string& path) { return BVertexAnimation::mIsLowerCaseFilenames ? engine::lowerCase(path) : path; }
 }
 
 // --- Loading
 
 engine::RefPtr<BVertexAnimation> BVertexAnimation::create(const std::string& basePath, bool play, bool reverse) {
+    return createWithTexture(basePath, {}, play, reverse);
+}
+
+engine::RefPtr<BVertexAnimation> BVertexAnimation::createWithTexture(const std::string& basePath, const std::string& texturePath, bool play, bool reverse) {
     auto node = engine::make<BVertexAnimation>();
-    const bool named = basePath.ends_with(".vao"); // as lists of resources have it
-    if (!node->load(named ? basePath.substr(0, basePath.size() - 4) : basePath)) return nullptr;
+    if (!node->loadNewAnimation(basePath)) return nullptr;
+    if (!node->setTexture(texturePath.empty() ? node->defaultTexturePath_ : texturePath)) return nullptr;
+    node->setDefaultPosAndSize();
+    node->scheduleUpdate();
     if (play) node->start(reverse ? VAS_REVERSE : VAS_FORWARD, VAM_CURRENT);
     return node;
 }
 
-bool BVertexAnimation::load(const std::string& basePath) {
+bool BVertexAnimation::loadNewAnimation(const std::string& path) {
+    const std::string basePath = path.ends_with(".vao") ? path.substr(0, path.size() - 4) : path; // as lists of resources have it
     const engine::Files& files = engine::Files::get();
-    const size_t nameStart = basePath.find_last_of("/\\") + 1;
+    const std::string name = basePath.substr(basePath.find_last_of("/\\") + 1);
     if (!files.exists(basePath + ".vao")) {
         if (!files.exists(basePath + ".xml") || !BVertexAnimationParams::CompileBVertexAnimation(basePath + ".xml")) return false;
-        engine::showMessageBox("Please compile vao and restart app: \"" + basePath + "\"", "VAO \"" + basePath.substr(nameStart) + "\" error");
+        engine::showMessageBox("Please compile vao and restart app: \"" + basePath + "\"", "VAO \"" + name + "\" error");
         return false;
     }
-    if (!params_.LoadBVertexAnimationFromBinFile(basePath + ".vao")) return false;
-
-    const std::string texture = basePath.substr(0, nameStart) + params_.textureName + ".png";
+    BVertexAnimationParams params;
+    if (!params.LoadBVertexAnimationFromBinFile(basePath + ".vao")) return false;
+    const std::string texture = inLetterCase(basePath.substr(0, basePath.size() - name.size()) + params.textureName + ".png");
     if (!files.exists(texture)) {
         engine::showMessageBox("Vao: \"" + basePath + "\" Error!\nTexture: \"" + texture + "\" does not exists.", "Vertex Animation Error.");
         return false;
     }
-    texture_ = engine::RefPtr<engine::Texture>(engine::Stage::get().textures().addImage(texture));
-    if (!texture_) return false;
 
+    params_ = std::move(params);
+    defaultTexturePath_ = texture;
+    fps_ = params_.fps;
+    frame_ = 0;
+    time_ = 0;
+    clearMonitors();
     constexpr float beyondEdge = 1.05f;
+    texShift_ = {};
     for (const auto& face : params_.faces)
         for (const auto& vertex : face) {
             if (vertex.texCoord.x > beyondEdge) texShift_.x = -1;
             if (vertex.texCoord.y > beyondEdge) texShift_.y = -1;
         }
-    fps_ = params_.fps;
+    return true;
+}
+
+bool BVertexAnimation::setTexture(const std::string& path) {
+    std::string name = inLetterCase(path);
+    engine::RefPtr<engine::Texture> texture(engine::Stage::get().textures().addImage(name));
+    if (!texture) return false;
+    texture_ = std::move(texture);
+    texturePath_ = std::move(name);
+    return true;
+}
+
+void BVertexAnimation::setDefaultPosAndSize() {
     setPosition(params_.center);
     setContentSize(params_.size);
-    scheduleUpdate();
-    return true;
 }
 
 // --- Playing
@@ -92,7 +116,7 @@ void BVertexAnimation::resumeAnimation() {
 
 void BVertexAnimation::setStopped() {
     state_ = VAS_STOPPED;
-    for (Marker& marker : markers_) marker.active = false;
+    clearMonitors();
 }
 
 void BVertexAnimation::setFrame(int frame) {
@@ -173,7 +197,7 @@ void BVertexAnimation::place(engine::Node& marker, const BVertexAnimationParams:
 void BVertexAnimation::updateMarkers() {
     for (size_t i = 0; i < markers_.size(); ++i) {
         Marker& marker = markers_[i];
-        const auto* point = marker.id >= lowestMarker ? findPoint(marker.id, frame_) : nullptr;
+        const auto* point = marker.enabled && marker.id >= lowestMarker ? findPoint(marker.id, frame_) : nullptr;
         if (point) place(*marker.node, *point);
         const bool wasActive = std::exchange(marker.active, point != nullptr);
         if (marker.active == wasActive || !listener_) continue;
@@ -181,6 +205,15 @@ void BVertexAnimation::updateMarkers() {
         if (point) listener_->onMarkerStart(this, node.get(), marker.id, frame_);
         else listener_->onMarkerStop(this, node.get(), marker.id, frame_);
     }
+}
+
+void BVertexAnimation::enableMarker(int id, bool enabled) {
+    const auto found = std::ranges::find(markers_, id, &Marker::id);
+    if (found != markers_.end()) found->enabled = enabled;
+}
+
+void BVertexAnimation::clearMonitors() {
+    for (Marker& marker : markers_) marker.active = false;
 }
 
 engine::Node* BVertexAnimation::addMarker(int id, engine::RefPtr<engine::Node> child, int localZ) {

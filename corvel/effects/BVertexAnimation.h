@@ -6,6 +6,8 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Protocols.h"
 
+#include <utility>
+
 enum eBVertexAnimationState { VAS_FORWARD = 0, VAS_REVERSE = 1, VAS_PAUSED = 2, VAS_STOPPED = 3 };
 enum eBVertexAnimationPlayMode {
     VAM_CURRENT = 0,
@@ -32,6 +34,23 @@ class BVertexAnimation : public engine::Node, public engine::BlendProtocol, publ
 public:
     // By the path of its file, with or without ".vao"; its picture lies beside it. Null where one of them is missing or damaged.
     static engine::RefPtr<BVertexAnimation> create(const std::string& basePath, bool play, bool reverse);
+    // With another picture than its own, unless the path is empty.
+    static engine::RefPtr<BVertexAnimation> createWithTexture(const std::string& basePath, const std::string& texturePath, bool play, bool reverse);
+
+    // --- What it shows. Where something is missing or damaged, all of these answer false and leave it as it was.
+
+    // Keeps picture, place and size; initWithDefaultTexture and setDefaultPosAndSize take the new animation's own.
+    bool loadNewAnimation(const std::string& basePath);
+    bool initWithDefaultTexture() { return setTexture(defaultTexturePath_); }
+    bool setTexture(const std::string& path);
+    // For after the texture cache has been cleared.
+    bool reloadTexture() { return setTexture(texturePath_); }
+    engine::Texture* getTexture() const { return texture_.get(); }
+    const std::string& getTexturePath() const { return texturePath_; }
+    void setDefaultPosAndSize();
+    void resetShaderProgram() { setProgramState(nullptr); }
+    // For packages whose pictures are all named in lower case.
+    static inline bool mIsLowerCaseFilenames = false;
 
     // --- Playing. What is stopped begins at its first frame, or at its last when played in reverse.
     void play(eBVertexAnimationPlayMode mode = VAM_CURRENT);
@@ -41,6 +60,8 @@ public:
     void pauseAnimation();
     void resumeAnimation();
     void setStopped();
+    // Without touching time or markers.
+    void setState(eBVertexAnimationState state) { pausedState_ = std::exchange(state_, state); }
     eBVertexAnimationState getState() const { return state_; }
     bool isAnimationPlaying() const { return state_ == VAS_FORWARD || state_ == VAS_REVERSE; }
     bool isReverse() const { return state_ == VAS_REVERSE || (state_ == VAS_PAUSED && pausedState_ == VAS_REVERSE); }
@@ -49,6 +70,8 @@ public:
     bool isLooped() const { return loopMode_ == VAM_LOOP || loopMode_ == VAM_PING_PONG; }
 
     void setFrame(int frame);
+    void setFirstFrame() { setFrame(0); }
+    void setLastFrame() { setFrame(params_.framesCount - 1); }
     int getCurrentFrame() const { return frame_; }
     int getFramesCount() const { return params_.framesCount; }
     // Rates below 1 are ignored.
@@ -63,6 +86,11 @@ public:
     engine::Node* getMarkerObj(int id) const;
     void mountToMarker(int id, engine::RefPtr<engine::Node> child);
     void deleteMarker(int id);
+    // One that is disabled stays where it is, and the listener hears of its stop.
+    void markerEnabled(int id) { enableMarker(id, true); }
+    void markerDisabled(int id) { enableMarker(id, false); }
+    // Has all of them start anew with the next frame.
+    void clearMonitors();
 
     void update(float seconds) override;
     void draw(engine::Renderer& renderer, const engine::Mat4& transform) override;
@@ -85,18 +113,19 @@ private:
     struct Marker {
         int id;
         engine::RefPtr<engine::Node> node;
-        bool active = false;
+        bool active = false, enabled = true;
     };
 
-    bool load(const std::string& basePath);
     void start(eBVertexAnimationState state, eBVertexAnimationPlayMode mode);
     void advance(float seconds);
     void passEnd();
     void updateMarkers();
+    void enableMarker(int id, bool enabled);
     const BVertexAnimationParams::MarkerPoint* findPoint(int id, int frame) const;
     void place(engine::Node& marker, const BVertexAnimationParams::MarkerPoint& point) const;
 
     BVertexAnimationParams params_;
+    std::string defaultTexturePath_, texturePath_;
     engine::RefPtr<engine::Texture> texture_;
     engine::BlendFunc blend_;
     engine::Vec2 texShift_; // for pictures that were laid one tile too far

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <cstring>
 #include <string_view>
 
@@ -28,7 +29,7 @@ static_assert(std::endian::native == std::endian::little, "numbers are copied as
 // What follows "VERSION:3.2".
 #pragma pack(push, 1)
 struct Header {
-    uint32_t checksum; // never used
+    uint32_t checksum;
     int32_t fps, faces, frames, frameIndices, markers;
     float centerX, centerY, width, height;
     uint8_t hasNormals;
@@ -47,6 +48,19 @@ bool isSound(const Header& header, size_t bodySize) {
     if (header.faces < 0 || header.faces > mostFaces || header.markers < 0) return false;
     const double frame = 8.0 + 3.0 * header.faces * static_cast<double>(header.hasNormals ? vertexWithNormal : plainVertex) + 16.0 * header.markers;
     return frame * header.frames <= static_cast<double>(bodySize);
+}
+
+// Zeros where the file is shorter.
+Header readHeader(std::string_view file) {
+    Header header{};
+    if (file.size() >= version.size() + sizeof header) std::memcpy(&header, &file[version.size()], sizeof header);
+    return header;
+}
+
+float distance(const engine::Vec3& a, const engine::Vec3& b) { return std::hypot(a.x - b.x, a.y - b.y, a.z - b.z); }
+
+bool areSimilar(const BVertexAnimationParams::VertexStr& a, const BVertexAnimationParams::VertexStr& b) {
+    return distance(a.position, b.position) <= 0.001f && distance(a.normal, b.normal) <= 0.001f && a.texCoord.distance(b.texCoord) <= 0.1f;
 }
 
 template <class T> void take(const char*& from, T& to) {
@@ -84,12 +98,19 @@ bool BVertexAnimationParams::isXmlVao(std::string path) {
     return engine::parseXml(engine::Files::get().readText(path), first) && first.isAnimation;
 }
 
+uint32_t BVertexAnimationParams::GetCrcFromVao(const std::string& path) {
+    return readHeader(engine::Files::get().readBytes(path)).checksum;
+}
+
+bool BVertexAnimationParams::IsFramesSimilar(std::span<const Face> first, std::span<const Face> second) {
+    return std::ranges::equal(first, second, [](const Face& a, const Face& b) { return std::ranges::equal(a, b, areSimilar); });
+}
+
 bool BVertexAnimationParams::LoadBVertexAnimationFromBinFile(const std::string& path) {
     *this = {};
     const std::string file = engine::Files::get().readBytes(path);
     const size_t bodyStart = version.size() + sizeof(Header);
-    Header header{};
-    if (file.size() >= bodyStart) std::memcpy(&header, &file[version.size()], sizeof header);
+    const Header header = readHeader(file);
     if (file.size() < bodyStart || !isSound(header, file.size() - bodyStart)) {
         engine::logError("[BVertexAnimationParams::LoadBVertexAnimationFromBinFile] \"%s\" is missing or damaged", path.c_str());
         return false;

@@ -3,6 +3,8 @@
 #include "engine/core/Geometry.h"
 
 #include <array>
+#include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -35,6 +37,10 @@ public:
 
     // Whether the file is a vertex animation in its XML form.
     static bool isXmlVao(std::string path);
+    // What a ".vao" file states as its checksum, 0 where there is none. Compiling leaves it at 0 and loading doesn't ask.
+    static uint32_t GetCrcFromVao(const std::string& path);
+    // Whether nobody would see a difference between the two.
+    static bool IsFramesSimilar(std::span<const Face> first, std::span<const Face> second);
 
     // All three answer false, with a log line, for what is missing or damaged, and leave nothing half done.
     bool LoadBVertexAnimationFromBinFile(const std::string& path);

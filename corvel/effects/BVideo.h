@@ -1,6 +1,6 @@
 #pragma once
 
-#include "corvel/effects/TheoraPlayer.h"
+#include "corvel/effects/FactoryPlayer.h"
 #include "corvel/nodes/BAnimationIface.h"
 #include "engine/core/ListenerList.h"
 #include "engine/render/Sprite.h"
@@ -30,7 +30,13 @@ public:
     // Counts from the next play.
     void setLooped(bool looped) { looped_ = looped; }
     bool isLooped() const { return looped_; }
-    int getCurrentFrame() const { return player_.GetCurrentFrame(); }
+    int getCurrentFrame() const { return player_->GetCurrentFrame(); }
+    // Decodes on another thread from now on, for videos that would cost the frame too much.
+    void enableMultyThread();
+
+    // What was set here, whatever size the node has taken since; -1 before.
+    void setSize(const engine::Size& size);
+    const engine::Size& getSize() const { return size_; }
 
     bool AddListener(BVideoListener* listener) { return videoListeners_.add(listener); }
     bool DelListener(BVideoListener* listener) { return videoListeners_.remove(listener); }
@@ -50,8 +56,9 @@ public:
     bool animIfaceIsSupportFrames() override { return false; }
 
 private:
-    TheoraPlayer player_;
+    const std::unique_ptr<BVideoPlayerIntarface> player_ = FactoryPlayer::CreatePlayer("THEORA");
     std::string path_;
+    engine::Size size_{-1, -1};
     int shownFrame_ = -1;
     bool looped_ = false, videoPaused_ = false, anchorFree_ = true;
     bool startTold_ = false, endTold_ = false; // since the last play

@@ -36,12 +36,13 @@ TheoraPlayer::TheoraPlayer() {
 }
 
 TheoraPlayer::~TheoraPlayer() {
-    close();
+    free();
     ogg_stream_clear(&stream_);
     ogg_sync_clear(&sync_);
 }
 
-void TheoraPlayer::close() {
+void TheoraPlayer::free() {
+    haltWorker();
     open_ = false;
     th_decode_free(decoder_);
     decoder_ = nullptr;
@@ -53,12 +54,15 @@ void TheoraPlayer::close() {
 }
 
 bool TheoraPlayer::load(const std::string& path) {
-    close();
+    free();
     path_ = path;
     file_ = engine::Files::get().readBytes(path);
-    if (readHeaders() && showFirst()) return true;
+    if (readHeaders() && showFirst()) {
+        startWorker();
+        return true;
+    }
     engine::logError("[TheoraPlayer::load] \"%s\" is missing or no Theora video", path.c_str());
-    close();
+    free();
     return false;
 }
 
@@ -69,12 +73,28 @@ void TheoraPlayer::play(bool looped) {
 }
 
 void TheoraPlayer::stop() {
-    if (decoder_) open_ = showFirst();
+    if (!decoder_) return;
+    haltWorker();
+    showFirst();
+    startWorker();
+}
+
+void TheoraPlayer::restart() {
+    if (!open_) return;
+    haltWorker();
+    rewind();
+    waiting_ = false;
+    startWorker();
 }
 
 void TheoraPlayer::update(float seconds) {
-    if (!open_ || waiting_) return;
+    if (!open_) return;
     clock_ += seconds;
+    if (!worker_) decodeDue();
+}
+
+void TheoraPlayer::decodeDue() {
+    if (!open_ || waiting_) return;
     bool changed = false;
     for (int i = 0; i < mostAtOnce && due_ <= clock_; ++i) {
         const Decoded decoded = decode();
@@ -82,12 +102,29 @@ void TheoraPlayer::update(float seconds) {
             changed = true;
             continue;
         }
-        if (decoded == Decoded::Damaged) engine::logError("[TheoraPlayer::update] \"%s\" is damaged", path_.c_str());
+        if (decoded == Decoded::Damaged) engine::logError("[TheoraPlayer::decodeDue] \"%s\" is damaged", path_.c_str());
         open_ = decoded == Decoded::End && looped_;
         if (open_) rewind();
+        else if (worker_) worker_->CloseThreadDeffered();
         break;
     }
     if (changed) convert();
+}
+
+// --- The worker
+
+void TheoraPlayer::setMultiThreadingEncodeMode() {
+    if (worker_) return;
+    worker_ = std::make_unique<MultiThreadingPlayer>(*this);
+    startWorker();
+}
+
+void TheoraPlayer::haltWorker() {
+    if (worker_) worker_->CloseThread();
+}
+
+void TheoraPlayer::startWorker() {
+    if (worker_ && open_) worker_->OpenThread();
 }
 
 // --- The file
@@ -182,8 +219,11 @@ void TheoraPlayer::convert() {
     };
     const int columns = columnShift(info_.pixel_fmt), rows = rowShift(info_.pixel_fmt);
     const int width = GetFrameWidth(), height = GetFrameHeight();
+    const std::lock_guard lock(pixelsMutex_);
+    writing_ = synchronized_.load();
     pixels_.resize(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
     converter(info_.pixel_fmt)(corner(planes[0], 0, 0), planes[0].stride, corner(planes[1], columns, rows), planes[1].stride,
                                corner(planes[2], columns, rows), planes[2].stride, pixels_.data(), width * 4, width, height);
     ++frame_;
+    writing_ = false;
 }

@@ -1,39 +1,56 @@
 #pragma once
 
+#include "corvel/effects/BVideoPlayerIntarface.h"
+#include "corvel/effects/MultiThreadingPlayer.h"
+
 #include <theora/theoradec.h>
 
-#include <cstdint>
-#include <string>
+#include <atomic>
+#include <memory>
+#include <mutex>
 #include <vector>
 
-// Plays the pictures of an Ogg Theora file, which is held in memory meanwhile. Its sound is skipped.
-class TheoraPlayer {
+// Plays an Ogg Theora file, which is held in memory meanwhile. Its sound is skipped.
+class TheoraPlayer : public BVideoPlayerIntarface, public MultiThreadingPlayerListener {
 public:
     TheoraPlayer();
-    ~TheoraPlayer();
+    ~TheoraPlayer() override;
     TheoraPlayer(const TheoraPlayer&) = delete;
     TheoraPlayer& operator=(const TheoraPlayer&) = delete;
 
-    // Waits at the first picture then. False, with a log line, where there is none.
-    bool load(const std::string& path);
-    // From where the file stands, which is its beginning after load and stop.
-    void play(bool looped);
-    // Back to the first picture, to wait there. A video that has ended can be played again after it.
-    void stop();
+    bool load(const std::string& path) override;
+    void free();
+    void play(bool looped) override;
+    void stop() override;
+    void restart() override;
+    void pause() override { waiting_ = true; }
+    void resume() override { waiting_ = false; }
     // Decodes what has become due. The last picture stays until the next one's time.
-    void update(float seconds);
+    void update(float seconds) override;
+    void SetLoopMode(bool looped) override { looped_ = looped; }
+    bool IsLoopMode() const override { return looped_; }
 
-    // No longer once the video has ended.
-    bool IsOpen() const { return open_; }
-    int GetFrameWidth() const { return static_cast<int>(info_.pic_width); }
-    int GetFrameHeight() const { return static_cast<int>(info_.pic_height); }
-    // Rows from the top, in the order RGBA.
-    const uint8_t* GetFrameData() const { return pixels_.data(); }
-    // Counts the pictures since the beginning.
-    int GetCurrentFrame() const { return frame_; }
+    bool IsOpen() const override { return open_; }
+    int GetFrameWidth() const override { return static_cast<int>(info_.pic_width); }
+    int GetFrameHeight() const override { return static_cast<int>(info_.pic_height); }
+    int GetCurrentFrame() const override { return frame_; }
+    double GetVideoLength() const override { return 0; }
+
+    const uint8_t* GetFrameData() const override { return pixels_.data(); }
+    void LockFrameDataBuffer() override { pixelsMutex_.lock(); }
+    void UnlockFrameDataBuffer() override { pixelsMutex_.unlock(); }
+
+    void setMultiThreadingEncodeMode() override;
+    void setSynchronizationFrameMode() override { synchronized_ = true; }
+    bool IsWriteToFrameBuffer() const override { return writing_; }
 
 private:
     enum class Decoded { Picture, End, Damaged };
+
+    void CallUpdateFromThead() override { decodeDue(); }
+    // Between the two the file and the decoder are the caller's alone.
+    void haltWorker();
+    void startWorker();
 
     bool readHeaders();
     bool findStream();
@@ -41,9 +58,9 @@ private:
     bool showFirst();
     bool nextPage(ogg_page& page);
     bool nextPacket(ogg_packet& packet);
+    void decodeDue();
     Decoded decode();
     void convert();
-    void close();
 
     std::string path_, file_;
     size_t read_ = 0;
@@ -51,9 +68,13 @@ private:
     ogg_stream_state stream_{};
     th_info info_{};
     th_dec_ctx* decoder_ = nullptr;
+    double due_ = 0; // when the next picture is
 
+    std::mutex pixelsMutex_;
     std::vector<uint8_t> pixels_;
-    double clock_ = 0, due_ = 0; // due: when the next picture is
-    int frame_ = 0;
-    bool open_ = false, waiting_ = true, looped_ = false;
+    std::atomic<double> clock_ = 0;
+    std::atomic<int> frame_ = 0;
+    std::atomic<bool> open_ = false, waiting_ = true, looped_ = false;
+    std::atomic<bool> synchronized_ = false, writing_ = false;
+    std::unique_ptr<MultiThreadingPlayer> worker_; // none: decodes in update
 };

@@ -70,16 +70,16 @@ void ParticleAtlases::remove(size_t atlas) {
 }
 
 void ParticleAtlases::rebuild(const Plan& plan) {
-    std::vector<std::shared_ptr<ParticlePicture>> pictures;
+    std::vector<std::shared_ptr<ParticlePicture>> pictures, sheets;
     for (size_t i = atlases_.size(); i-- > 0;) {
-        if (atlases_[i].finished) continue;
         for (const Spot& spot : atlases_[i].spots)
             if (auto picture = spot.picture.lock()) {
                 picture->place = {};
-                pictures.push_back(std::move(picture));
+                (atlases_[i].finished ? sheets : pictures).push_back(std::move(picture));
             }
         remove(i);
     }
+    for (const auto& sheet : sheets) addFinished(sheet);
     for (const auto& picture : pictures) add(picture, plan);
 }
 

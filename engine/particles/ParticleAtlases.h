@@ -25,7 +25,7 @@ public:
     };
 
     void add(const std::shared_ptr<ParticlePicture>& picture, const Plan& plan);
-    // Begins all atlases anew with the same pictures, except those that came finished.
+    // Begins all atlases anew with the same pictures.
     void rebuild(const Plan& plan);
     // Nothing when all is done. Pictures that nobody uses any more are dropped on the way.
     std::optional<Change> nextChange();

@@ -4,6 +4,7 @@
 #include "corvel/effects/BMagicParticle.h"
 #include "corvel/effects/BVertexAnimation.h"
 #include "corvel/effects/BVideo.h"
+#include "corvel/effects/Crc.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/core/Log.h"
 
@@ -75,6 +76,20 @@ TEST_F(EffectsTest, aVideoPlaysToItsEndAndAgain) {
     EXPECT_GT(beam(), dark + 50);
 }
 
+TEST_F(EffectsTest, aVideoMayDecodeOnItsOwnThreadAndGoAtAnyTime) {
+    for (int round = 0; round < 5; ++round) {
+        const auto video = shown(BVideo::create());
+        video->enableMultyThread();
+        ASSERT_TRUE(video->load(bay));
+        video->play(true);
+        for (int i = 0; i < 5000 && video->getCurrentFrame() < 4; ++i) frames(1);
+        EXPECT_GE(video->getCurrentFrame(), 4);
+        EXPECT_GT(brightness(), 0);
+        if (round % 2) video->stop();
+        scene->removeAllChildren();
+    }
+}
+
 TEST_F(EffectsTest, aVertexAnimationIsCompiledAndPlaysAtItsRate) {
     // Two visible faces, the farther one second, and a marker that climbs with every frame.
     std::string source = R"(<animation frames_count="10" fps="30" numFaces="3" texture_name="sheet"><texture_coords>)";
@@ -127,6 +142,11 @@ TEST_F(EffectsTest, aVertexAnimationIsCompiledAndPlaysAtItsRate) {
     EXPECT_EQ(lamp->getCurrentFrame(), 0);
 }
 
+TEST(Crc, bothWaysGiveTheStandardCheckValue) {
+    EXPECT_EQ(crcSlow("123456789"), 0x6F91);
+    EXPECT_EQ(crcFast("123456789"), 0x6F91);
+}
+
 TEST_F(EffectsTest, theCornersOfAClothMove) {
     const auto cloth = shown(BVertexAnimation::create(flag, true, false));
     ASSERT_TRUE(cloth);
@@ -139,6 +159,8 @@ TEST_F(EffectsTest, theCornersOfAClothMove) {
     frames(30);
     EXPECT_GT(corner->getPosition().distance(before), 5);
 
+    write("bad.vao", "VERSION:3.2");
+    EXPECT_FALSE(cloth->loadNewAnimation("bad")) << "it goes on with what it has";
     const double opaque = brightness();
     cloth->setOpacity(64);
     EXPECT_NEAR(brightness(), opaque / 4, opaque / 20);
@@ -191,6 +213,22 @@ TEST_F(EffectsTest, particlesStandInTheMiddleOfTheirNode) {
     node->animIFResume();
     frames(60);
     EXPECT_GT(node->getDrawParticlesCount(), 0);
+}
+
+TEST_F(EffectsTest, atlasesComeBackAfterTheyWereLost) {
+    BMagicManager& effects = *manager().getMagicManager();
+    const auto node = shown(BMagicParticle::create(burning, ""));
+    ASSERT_TRUE(node);
+    EXPECT_GT(node->getEmitter()->getBoundingSize().height, 10);
+    node->setPosition({100, 50});
+    node->play();
+    frames(10);
+    const double before = brightness();
+    EXPECT_GT(before, 0);
+    effects.restoreAtlas();
+    EXPECT_NEAR(brightness(), before, before / 100);
+    effects.stop();
+    EXPECT_EQ(brightness(), 0);
 }
 
 TEST_F(EffectsTest, viewsPlayAllThree) {
