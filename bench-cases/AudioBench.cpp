@@ -25,7 +25,7 @@ static const bench::Case sounds([] {
     };
     const auto decode = [] {
         BSound sound;
-        bench::use(sound.loadSample("sounds/night.ogg", 1));
+        bench::use(sound.loadSample("sounds/night.ogg", 100, true, 1));
     };
     bench::compare("A second of music, a fade and 60 sounds, on the main thread", 0.05, playAndFree, decode);
     manager.stopBackgroundMusic(SMMC_1);

@@ -65,6 +65,8 @@ public:
     // Every file below the folder adds its sounds to those known so far.
     void loadSoundsResConfigs(const std::string& folder);
     void loadSingleSoundsResConfig(const std::string& path);
+    // The files are named as they are on this platform.
+    void changeMusicsAndAmbientsExtension() {}
     void loadLocalProgress();
     void resetAudioManagerState();
 
@@ -101,6 +103,15 @@ public:
     void applySoundsVolumeMultiplier();
     void applyMusicVolumeMultiplier();
     void applyAmbientVolumeMultiplier();
+
+    // One sound.
+    bool cacheSound(const sSoundInfo& info);
+    void freeSound(sSoundInfo& info);
+    void playSound(sSoundInfo& info, bool voiceActing);
+    void pauseSound(sSoundInfo& info);
+    void resumeSound(sSoundInfo& info);
+    void stopSound(sSoundInfo& info);
+    void setSoundVolume(sSoundInfo& info, int volume, bool voiceActing);
 
     // An ad's video has its own sound: music and effects are silent under it.
     void onAdVideoOpened(const std::string& placement) { setMutedByAd(true); }
@@ -193,14 +204,6 @@ private:
     void readMemoriesItems(const rapidjson::Value& groups);
     void readCasualGroup(const std::string& name, const rapidjson::Value& group);
 
-    // One sound
-    bool cacheSound(const sSoundInfo& info);
-    void freeSound(sSoundInfo& info);
-    void playSound(sSoundInfo& info, bool voiceActing);
-    void pauseSound(sSoundInfo& info);
-    void resumeSound(sSoundInfo& info);
-    void stopSound(sSoundInfo& info);
-    void setSoundVolume(sSoundInfo& info, int volume, bool voiceActing);
     float getVolumeMultiplier(bool voiceActing) const;
 
     // Null for what isn't configured or isn't loaded.

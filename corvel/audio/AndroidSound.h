@@ -21,5 +21,6 @@ bool androidSoundPlay(const ObjectContainer& voice);
 void androidSoundStop(const ObjectContainer& voice);
 void androidSoundPause(const ObjectContainer& voice);
 void androidSoundRelease(const ObjectContainer& voice);
+inline void androidSoundDestroy(std::unique_ptr<ObjectContainer>& voice) { voice = nullptr; }
 // Also while it is paused.
 bool androidSoundIsPlaying(const ObjectContainer& voice);

@@ -22,15 +22,56 @@ unsigned number(std::string_view bytes, size_t at, size_t size) {
 
 } // namespace
 
-bool BSound::loadSample(const std::string& path, int voices) {
+BList<BSound> BSound::g_lSounds;
+int BSound::g_nGlobalSampleVolume = 100;
+std::recursive_mutex BSound::g_lock;
+
+BSound::BSound() {
+    const std::lock_guard guard(g_lock);
+    g_lSounds.add(this);
+}
+
+BSound::~BSound() {
+    const std::lock_guard guard(g_lock);
+    g_lSounds.remove(this);
     stopSample();
-    samples_.clear();
+}
+
+void BSound::setGlobalVolumes(int, int samples) {
+    const std::lock_guard guard(g_lock);
+    g_nGlobalSampleVolume = samples;
+    g_lSounds.each([](const BSound& sound) { sound.applyVolume(); });
+}
+
+void BSound::collectSounds() {
+    const std::lock_guard guard(g_lock);
+    g_lSounds.each([](BSound& sound) { sound.collectVoices(); });
+}
+
+bool BSound::loadSample(const std::string& path, long volume, bool loop, int voices) {
+    const std::string name = engine::lowerCase(path);
+    if (name.ends_with(".wav")) return loadSampleFromPtr(engine::Files::get().readBytesFromWorker(path), WAV, volume, loop, voices);
+    if (name.ends_with(".ogg")) return loadSampleFromPtr(engine::Files::get().readBytesFromWorker(path), OGG, volume, loop, voices);
+    freeSound();
+    return false;
+}
+
+bool BSound::loadSampleFromPtr(std::string_view file, eFormat format, long volume, bool loop, int voices) {
+    freeSound();
+    const bool read = format == WAV ? readWav(file) : readOgg(file);
+    if (!read) freeSound();
+    if (!isLoaded()) return false;
+    const std::lock_guard guard(g_lock);
     voices_.resize(static_cast<size_t>(std::clamp(voices, 1, maxVoices)));
     next_ = 0;
-    const std::string file = engine::Files::get().readBytesFromWorker(path), name = engine::lowerCase(path);
-    const bool read = (name.ends_with(".wav") && readWav(file)) || (name.ends_with(".ogg") && readOgg(file));
-    if (!read) samples_.clear();
-    return read && isLoaded();
+    setIsLooped(loop);
+    setVolume(volume);
+    return true;
+}
+
+void BSound::freeSound() {
+    stopSample();
+    samples_ = {};
 }
 
 bool BSound::readWav(std::string_view file) {
@@ -81,6 +122,8 @@ bool BSound::readOgg(std::string_view file) {
 
 bool BSound::playSample() {
     if (!isLoaded()) return true;
+    const std::lock_guard guard(g_lock);
+    collectSounds();
     std::unique_ptr<ObjectContainer>& place = voices_[next_];
     next_ = (next_ + 1) % voices_.size();
     if (place) {
@@ -91,23 +134,23 @@ bool BSound::playSample() {
     place = androidSoundCreate(frequency_, channels_, bits_, static_cast<int>(samples_.size()), looped_, staticMode);
     if (!place || begin(*place, staticMode)) return true;
     androidSoundRelease(*place);
-    place = nullptr;
+    androidSoundDestroy(place);
     return false;
 }
 
 bool BSound::begin(const ObjectContainer& voice, bool staticMode) const {
-    const float gain = static_cast<float>(volume_) / 100;
-    if (!androidSoundSetVolume(voice, gain, gain)) return false;
+    if (!androidSoundSetVolume(voice, gain(), gain())) return false;
     if (staticMode) return androidSoundWriteSamples(voice, samples_) && androidSoundPlay(voice);
     return androidSoundPlay(voice) && androidSoundWriteSamples(voice, samples_);
 }
 
 void BSound::stopSample() {
+    const std::lock_guard guard(g_lock);
     for (auto& voice : voices_) {
         if (!voice) continue;
         androidSoundStop(*voice);
         androidSoundRelease(*voice);
-        voice = nullptr;
+        androidSoundDestroy(voice);
     }
 }
 
@@ -115,11 +158,12 @@ void BSound::collectVoices() {
     for (auto& voice : voices_) {
         if (!voice || androidSoundIsPlaying(*voice)) continue;
         androidSoundRelease(*voice);
-        voice = nullptr;
+        androidSoundDestroy(voice);
     }
 }
 
 void BSound::pause(bool paused) {
+    const std::lock_guard guard(g_lock);
     for (const auto& voice : voices_) {
         // One that has ended would begin again.
         if (!voice || !androidSoundIsPlaying(*voice)) continue;
@@ -129,17 +173,23 @@ void BSound::pause(bool paused) {
 }
 
 bool BSound::isPlaying() const {
+    const std::lock_guard guard(g_lock);
     return std::ranges::any_of(voices_, [](const auto& voice) { return voice && androidSoundIsPlaying(*voice); });
 }
 
 void BSound::setVolume(long volume) {
+    const std::lock_guard guard(g_lock);
     volume_ = std::clamp(volume, 0l, 100l);
-    const float gain = static_cast<float>(volume_) / 100;
+    applyVolume();
+}
+
+void BSound::applyVolume() const {
     for (const auto& voice : voices_)
-        if (voice) androidSoundSetVolume(*voice, gain, gain);
+        if (voice) androidSoundSetVolume(*voice, gain(), gain());
 }
 
 void BSound::setIsLooped(bool looped) {
+    const std::lock_guard guard(g_lock);
     looped_ = looped;
     for (const auto& voice : voices_)
         if (voice) androidSoundSetIsLooped(*voice, looped);

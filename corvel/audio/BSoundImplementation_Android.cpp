@@ -148,7 +148,7 @@ BSoundImplementation_Android::Sound& BSoundImplementation_Android::load(const st
         loading_.post([=, this] {
             // Shared, because work must be copyable.
             const auto sample = std::make_shared<std::unique_ptr<BSound>>(std::make_unique<BSound>());
-            (*sample)->loadSample(path, voices);
+            (*sample)->loadSample(path, 100, false, voices); // volume and loop come with each playing
             voices_.post([=, this] { onLoaded(path, std::move(*sample)); });
         });
     }
@@ -175,8 +175,6 @@ void BSoundImplementation_Android::beginIfDue(const std::string& path, Sound& so
     if (!sound.due || sound.held || !sound.sample) return;
     sound.due = false;
     if (!sound.sample->isLoaded()) return;
-    for (auto& [other, loaded] : sounds_)
-        if (loaded.sample) loaded.sample->collectVoices();
     engine::log("BSoundImplementation_Android::playSound %s", path.c_str());
     sound.sample->setIsLooped(sound.loop);
     applyVolume(sound);

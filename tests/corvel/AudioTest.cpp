@@ -1,5 +1,6 @@
 #include "tests/corvel/SoundForTests.h"
 
+#include "corvel/audio/BSound.h"
 #include "engine/core/Log.h"
 #include "tests/engine/OggForTests.h"
 
@@ -68,6 +69,9 @@ TEST_F(AudioTest, volumesMultiplyAndVoicesAddUp) {
         sounds().playSound("sound.wav", false, 100, 2);
         EXPECT_EQ(heard(), 200 * std::min(voices, 2));
     }
+    BSound::setGlobalVolumes(100, 50);
+    EXPECT_EQ(heard(), 200) << "also what sounds already";
+    BSound::setGlobalVolumes(100, 100);
 }
 
 TEST_F(AudioTest, soundsTellTheirFormatAndLength) {
