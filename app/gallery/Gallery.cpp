@@ -10,12 +10,16 @@
 #include "corvel/scenes/BSceneManager.h"
 #include "corvel/text/BStringManager.h"
 #include "corvel/view/BGDManager.h"
+#include "engine/files/Files.h"
 #include "engine/host/Launcher.h"
 #include "engine/scene/Stage.h"
 
 engine::Rect GalleryDelegate::appRectHook() { return {{}, engine::LaunchOptions::get().window}; }
 
-void GalleryDelegate::setupView(engine::Window*) { engine::Stage::get().screen().setDesignSize({1920, 886}, engine::ResolutionPolicy::FixedHeight); }
+void GalleryDelegate::setupView(engine::Window*) {
+    engine::Stage::get().screen().setDesignSize({1920, 886}, engine::ResolutionPolicy::FixedHeight);
+    engine::Files::get().addSearchPath("data/views/"); // skins in files of their own are named from there
+}
 
 void GalleryDelegate::onInit() {
     BGameManager& game = *BGameManager::getInstance();

@@ -44,7 +44,8 @@ Node* findBelow(const Node& node, const std::string& name) {
 
 void GalleryScene::onSceneInit(const BValue& params) {
     BGDManager& views = *game().getBGDManager();
-    if (sBGDViewInfo* info = views.getViewInfo("gallery"); info && params.isStringMap()) info->nodeInfo.skinId = params.at("weather").getString();
+    sBGDNodeInfo* weather = views.getNodeInfo("gallery", "weather", "");
+    if (weather && weather->creation.isStringMap() && params.isStringMap()) weather->creation.getValueMap()["skin_id"] = params.at("weather");
     const auto gallery = BGDView::create("gallery", "");
     if (!gallery) return;
     addChild(gallery);

@@ -215,6 +215,23 @@ TEST_F(EffectsTest, particlesStandInTheMiddleOfTheirNode) {
     EXPECT_GT(node->getDrawParticlesCount(), 0);
 }
 
+TEST_F(EffectsTest, allSampleEffectsAreSeen) {
+    const int errors = engine::errorsLogged();
+    for (const auto& entry : std::filesystem::directory_iterator(engine::Files::get().packageFolder() + "particles")) {
+        SCOPED_TRACE(entry.path().filename());
+        scene->removeAllChildren();
+        const auto effect = shown(BMagicParticle::create("particles/" + entry.path().filename().string(), ""));
+        ASSERT_TRUE(effect);
+        effect->setPosition({100, 60});
+        effect->setScale(0.1f);
+        effect->setIsLooped(true);
+        effect->play();
+        frames(60);
+        EXPECT_GT(brightness(), 0.005);
+    }
+    EXPECT_EQ(engine::errorsLogged(), errors);
+}
+
 TEST_F(EffectsTest, atlasesComeBackAfterTheyWereLost) {
     BMagicManager& effects = *manager().getMagicManager();
     const auto node = shown(BMagicParticle::create(burning, ""));

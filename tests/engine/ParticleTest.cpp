@@ -3,7 +3,6 @@
 #include "engine/files/Files.h"
 #include "engine/particles/ParticleFile.h"
 #include "engine/particles/ParticleKit.h"
-#include "engine/particles/ParticleNode.h"
 #include "tests/engine/StageTest.h"
 
 #include <zlib.h>
@@ -364,26 +363,5 @@ TEST_F(Particles, batchesTellWhatChanges) {
 }
 
 // --- The node
-
-TEST_F(StageTest, sampleEffectsAreSeen) {
-    const int errors = errorsLogged();
-    for (const auto& entry : std::filesystem::directory_iterator(sampleFolder() + "particles")) {
-        SCOPED_TRACE(entry.path().filename());
-        scene->removeAllChildren();
-        const auto node = ParticleNode::create(entry.path().string());
-        ASSERT_TRUE(node);
-        node->setPosition(100, 50);
-        node->setScale(0.1f);
-        scene->addChild(node);
-        frames(20);
-        const Image image = picture();
-        int lit = 0;
-        for (int y = 0; y < 100; ++y)
-            for (int x = 0; x < 200; ++x) lit += colorAt(image, x, y).rgb() != Color3{0, 0, 0};
-        EXPECT_GT(lit, 20);
-    }
-    EXPECT_EQ(errorsLogged(), errors);
-    EXPECT_FALSE(ParticleNode::create("no such file.ptc"));
-}
 
 } // namespace

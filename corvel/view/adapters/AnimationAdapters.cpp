@@ -1,9 +1,9 @@
-#include "corvel/view/adapters/AnimationAdapters.h"
-
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/nodes/BShimmerSprite.h"
 #include "corvel/nodes/BSpineAnimation.h"
+#include "corvel/view/adapters/CreationResource.h"
+#include "corvel/view/adapters/NANode.h"
 #include "engine/files/Files.h"
 
 using engine::RefPtr;
@@ -66,7 +66,7 @@ const NTypeInfo shimmerInfo{
     .hiddenInEdit = {{NT_NODE, {NP_OPACITY}}}, .hiddenInSave = {{NT_NODE, {NP_OPACITY}}},
     .hiddenInCrossTarget = {{NT_NODE, {NP_OPACITY, NP_CS_HEIGHT, NP_CS_WIDTH, NP_RCS_HEIGHT, NP_RCS_WIDTH}}, {NT_BLENDING, {0, 1}}},
     .defaults = {{NT_NODE, {{NP_ANC_Y, 0.5f}, {NP_ANC_X, 0.5f}}}, {NT_BLENDING, {{0, 1}, {1, 772}}}},
-    .creation = {{PK_RESOURCE, BValue::Vector{RT_TEX, RT_TEX_PACK}, "Texture", true}},
+    .creation = {picturesOf("Texture", true)},
 };
 using Shimmer = BShimmerSprite;
 const std::vector<NParam<Shimmer>> shimmerParams{

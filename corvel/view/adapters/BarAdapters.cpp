@@ -16,7 +16,7 @@ Scale9Sprite* barOf(LoadingBar& bar) { return &bar.getSprite(); }
 const NTypeInfo barInfo{
     .type = NT_UI_LOADING_BAR, .name = "UILoadingBar", .schema = {NT_UI_LOADING_BAR, NT_UI_WIDGET, NT_NODE},
     .edit = {2, 3, 4, 1, 0, 10, 9}, .save = {9, 10, 0, 5, 6, 7, 8}, .crossTarget = {9, 10, 0, 5, 6, 7, 8},
-    .hiddenInEdit = ownLook, .defaults = centred, .creation = {picturesOf("ImageBar", true)},
+    .hiddenInEdit = ownLook, .defaults = heldAt(0.5f), .creation = {picturesOf("ImageBar", true)},
 };
 const std::vector<NParam<LoadingBar>> barParams{
     {"s9_enable", PK_BOOL, true, [](LoadingBar& w, const BValue& v) { w.setScale9Enabled(v.getBool()); return true; }, [](LoadingBar& w) { return BValue(w.isScale9Enabled()); }, {}, {}, ownSize},
@@ -38,7 +38,7 @@ const std::vector<NParam<LoadingBar>> barParams{
 const NTypeInfo sliderInfo{
     .type = NT_UI_SLIDER, .name = "UISlider", .schema = {NT_UI_SLIDER, NT_UI_WIDGET, NT_NODE},
     .edit = {1, 0, 3, 2, 9, 8, 11, 10, 16, 19, 18, 17}, .save = {4, 5, 6, 7, 12, 13, 14, 15, 16, 17, 18, 19}, .crossTarget = {4, 5, 6, 7, 12, 13, 14, 15, 16, 17, 18, 19},
-    .hiddenInEdit = ownLook, .defaults = centred,
+    .hiddenInEdit = ownLook, .defaults = heldAt(0.5f),
 };
 const std::vector<NParam<Slider>> sliderParams = [] {
     std::vector<NParam<Slider>> params;

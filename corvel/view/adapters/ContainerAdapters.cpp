@@ -43,7 +43,7 @@ const NTypeInfo layoutInfo{
     .type = NT_UI_LAYOUT, .name = "UILayout", .schema = {NT_UI_LAYOUT, NT_UI_WIDGET, NT_NODE},
     .edit = {8, 6, 7, 5, 9, 10, 11, 12, 4, 18, 17, 3, 1, 2, 0}, .save = {8, 7, 6, 5, 13, 14, 15, 16, 0, 1, 2, 3, 4, 18, 17},
     .crossTarget = {5, 6, 7, 8, 13, 14, 15, 16, 4, 0, 1, 2, 3, 17, 18},
-    .hiddenInEdit = ownLook, .hiddenInSave = ownLook, .defaults = cornered,
+    .hiddenInEdit = ownLook, .hiddenInSave = ownLook, .defaults = heldAt(0),
 };
 const std::vector<NParam<Layout>> layoutParams{
     {"back_col_r", PK_INT, 0, [](Layout& w, const BValue& v) { return setBackColor(w, &Color3::r, v); }, [](Layout& w) { return BValue(int(w.getBackgroundColor().r)); }},

@@ -3,7 +3,8 @@
 #include "corvel/effects/BVideo.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
-#include "corvel/view/adapters/AnimationAdapters.h"
+#include "corvel/view/adapters/CreationResource.h"
+#include "corvel/view/adapters/NANode.h"
 
 using engine::RefPtr;
 

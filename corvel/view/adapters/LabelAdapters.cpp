@@ -20,7 +20,6 @@ using Params = std::vector<NParam<Label>>;
 
 constexpr int kerning = 4;
 const ParamIdsByType contentSize{{NT_NODE, {NP_CS_WIDTH, NP_CS_HEIGHT}}}, relativeSize{{NT_NODE, {NP_RCS_HEIGHT, NP_RCS_WIDTH}}};
-const std::map<int, BValue> centred{{NP_ANC_X, 0.5f}, {NP_ANC_Y, 0.5f}};
 
 // --- What all labels share
 
@@ -29,7 +28,7 @@ const NTypeInfo labelInfo{
     .name = "Label",
     .schema = {},
     .edit = {1, 0, 2, 4}, .save = {1, 0, 3, 4}, .crossTarget = {1, 0, 3, 4},
-    .defaults = {{NT_NODE, centred}},
+    .defaults = heldAt(0.5f),
     .canCreate = false,
 };
 
@@ -78,7 +77,7 @@ NTypeInfo infoOf(eNodeType type, const char* name, const char* fontName, int fon
         .schema = {type, NT_LABEL, NT_BLENDING, NT_NODE},
         .edit = {0}, .save = {1}, .crossTarget = {1},
         .hiddenInEdit = {{NT_NODE, {NP_CS_HEIGHT, NP_CS_WIDTH}}}, .hiddenInSave = relativeSize, .hiddenInCrossTarget = relativeSize,
-        .defaults = {{NT_NODE, centred}},
+        .defaults = heldAt(0.5f),
     };
     if (fontName) info.creation = {{PK_RESOURCE, BValue::Vector{fontResource}, fontName, true}};
     return info;

@@ -9,6 +9,9 @@ enum eNodeParam {
     NP_CS_HEIGHT, NP_CS_WIDTH, NP_RCS_HEIGHT, NP_RCS_WIDTH, NP_VISIBLE, NP_CREATE,
 };
 
+// Where nodes of a type are held unless told otherwise: the default of both anchors.
+inline std::map<int, std::map<int, BValue>> heldAt(float anchor) { return {{NT_NODE, {{NP_ANC_Y, anchor}, {NP_ANC_X, anchor}}}}; }
+
 // What every node of a view has: place, size, look and order.
 class NANode : public NTableAdapter<engine::Node> {
 public:

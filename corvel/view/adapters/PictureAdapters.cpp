@@ -14,9 +14,6 @@ using engine::Sprite;
 
 namespace {
 
-const CreationSchema pictureCreation{{PK_RESOURCE, BValue::Vector{RT_TEX, RT_TEX_PACK}, "Texture", true}};
-const std::map<int, std::map<int, BValue>> heldByTheMiddle{{NT_NODE, {{NP_ANC_Y, 0.5f}, {NP_ANC_X, 0.5f}}}};
-
 // The creation value names a file, or a resource and perhaps one frame of it.
 template <class Picture> RefPtr<Picture> createPicture(const BValue& creation) {
     if (creation.checkType(BValue::STRING)) return Picture::create(creation.getString());
@@ -87,7 +84,7 @@ const NTypeInfo spriteInfo{
     .type = NT_SPRITE, .name = "Sprite", .schema = {NT_SPRITE, NT_BLENDING, NT_NODE},
     .edit = {0, 1, 2, 3, 4}, .save = {0, 5, 6, 7, 8}, .crossTarget = {0},
     .hiddenInCrossTarget = {{NT_NODE, {NP_CS_HEIGHT, NP_CS_WIDTH}}},
-    .defaults = heldByTheMiddle, .creation = pictureCreation,
+    .defaults = heldAt(0.5f), .creation = {picturesOf("Texture", true)},
 };
 const std::vector<NParam<Sprite>> spriteParams{
     {"stretched", PK_BOOL, true, [](Sprite& s, const BValue& v) { s.setStretched(v.getBool()); return true; }, [](Sprite& s) { return BValue(s.isStretched()); }},
@@ -132,7 +129,7 @@ BValue getRelativeInset(Scale9Sprite& sprite, GetInset get, float Size::*side) {
 const NTypeInfo scale9Info{
     .type = NT_SCALE9_SPRITE, .name = "Scale9Sprite", .schema = {NT_SCALE9_SPRITE, NT_BLENDING, NT_NODE},
     .edit = {0, 1, 2, 3, 8}, .save = {4, 5, 6, 7, 8}, .crossTarget = {4, 5, 6, 7, 8},
-    .defaults = heldByTheMiddle, .creation = pictureCreation,
+    .defaults = heldAt(0.5f), .creation = {picturesOf("Texture", true)},
 };
 using S9 = Scale9Sprite;
 const std::vector<NParam<S9>> scale9Params{

@@ -29,7 +29,7 @@ namespace {
 const NTypeInfo widgetInfo{
     .type = NT_UI_WIDGET, .name = "UIWidget", .schema = {NT_UI_WIDGET, NT_BLENDING, NT_NODE},
     .edit = {0, 1, 2, 3, 4, 5}, .save = {0, 1, 2, 3, 4, 5}, .crossTarget = {0, 1, 2},
-    .defaults = centred,
+    .defaults = heldAt(0.5f),
 };
 const std::vector<NParam<Widget>> widgetParams{
     {"is_enable", PK_BOOL, true, [](Widget& w, const BValue& v) { w.setEnabled(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isEnabled()); }},
@@ -49,7 +49,7 @@ Scale9Sprite* imageOf(ImageView& view) { return &view.getSprite(); }
 const NTypeInfo imageInfo{
     .type = NT_UI_IMAGE_VIEW, .name = "UIImageView", .schema = {NT_UI_IMAGE_VIEW, NT_UI_WIDGET, NT_NODE},
     .edit = {0, 1, 2, 3, 4}, .save = {0, 5, 6, 7, 8}, .crossTarget = {},
-    .hiddenInEdit = ownLook, .defaults = centred, .creation = {picturesOf("Texture", true)},
+    .hiddenInEdit = ownLook, .defaults = heldAt(0.5f), .creation = {picturesOf("Texture", true)},
 };
 const std::vector<NParam<ImageView>> imageParams{
     {"s9_enable", PK_BOOL, false, [](ImageView& w, const BValue& v) { w.setScale9Enabled(v.getBool()); return true; }, [](ImageView& w) { return BValue(w.isScale9Enabled()); }, {}, {}, ownSize},
@@ -69,7 +69,7 @@ const NTypeInfo buttonInfo{
     .type = NT_UI_BUTTON, .name = "UIButton", .schema = {NT_UI_BUTTON, NT_UI_WIDGET, NT_NODE},
     .edit = {0, 1, 2, 3, 8, 9, 10, 11, 16, 17, 18, 19, 24, 26, 25},
     .save = {4, 5, 6, 7, 12, 13, 14, 15, 20, 21, 22, 23, 24, 26, 25}, .crossTarget = {4, 5, 6, 7, 12, 13, 14, 15, 20, 21, 22, 23, 24, 26, 25},
-    .hiddenInEdit = ownLook, .defaults = centred,
+    .hiddenInEdit = ownLook, .defaults = heldAt(0.5f),
     .creation = {picturesOf("Normal", true), picturesOf("Pressed", false), picturesOf("Disabled", false)},
 };
 const std::vector<NParam<Button>> buttonParams = [] {
@@ -104,7 +104,7 @@ const std::vector<NParam<Check>> checkButtonParams = [] {
 const NTypeInfo checkBoxInfo{
     .type = NT_UI_CHECK_BOX, .name = "UICheckBox", .schema = {NT_UI_CHECK_BOX, NT_UI_ABSTRACT_CHECK_BUTTON, NT_UI_WIDGET, NT_NODE},
     .edit = {}, .save = {}, .crossTarget = {},
-    .hiddenInEdit = ownLook, .hiddenInSave = ownLook, .defaults = centred,
+    .hiddenInEdit = ownLook, .hiddenInSave = ownLook, .defaults = heldAt(0.5f),
     .creation = {picturesOf("Background", true), picturesOf("FrontCross", true), picturesOf("BackgroundSelected", false),
                  picturesOf("BackgroundDisabled", false), picturesOf("FrontCrossDisabled", false)},
 };

@@ -11,10 +11,6 @@
 // Looks that their widget decides on by itself: its adapter neither shows nor stores them.
 inline const ParamIdsByType ownLook{{NT_UI_WIDGET, {3, 4, 5}}};
 inline const ParamIdsByType ownSize{{NT_NODE, {NP_CS_WIDTH, NP_CS_HEIGHT}}};
-inline const std::map<int, std::map<int, BValue>> centred{{NT_NODE, {{NP_ANC_Y, 0.5f}, {NP_ANC_X, 0.5f}}}};
-inline const std::map<int, std::map<int, BValue>> cornered{{NT_NODE, {{NP_ANC_Y, 0.0f}, {NP_ANC_X, 0.0f}}}};
-
-inline CreationParamInfo picturesOf(const char* entry, bool required) { return {PK_RESOURCE, BValue::Vector{RT_TEX, RT_TEX_PACK}, entry, required}; }
 
 // The picture that an entry of a creation value names; none where there is no such resource.
 engine::Picture getCreationPicture(const BValue& creation, const char* entry);
