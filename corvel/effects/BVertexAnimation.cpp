@@ -1,5 +1,6 @@
 #include "corvel/effects/BVertexAnimation.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/host/MessageBox.h"
@@ -13,6 +14,11 @@ namespace {
 constexpr int lowestMarker = -1000; // those below are put away for the time being
 
 std::string inLetterCase(const std::string& path) { return BVertexAnimation::mIsLowerCaseFilenames ? engine::lowerCase(path) : path; }
+
+// Lists of resources name the file itself, or the source that it is compiled from.
+std::string withoutEnding(const std::string& path) {
+    return path.ends_with(".vao") || path.ends_with(".xml") ? path.substr(0, path.size() - 4) : path;
+}
 }
 
 // --- Loading
@@ -24,7 +30,7 @@ engine::RefPtr<BVertexAnimation> BVertexAnimation::create(const std::string& bas
 engine::RefPtr<BVertexAnimation> BVertexAnimation::createWithTexture(const std::string& basePath, const std::string& texturePath, bool play, bool reverse) {
     auto node = engine::make<BVertexAnimation>();
     if (!node->loadNewAnimation(basePath)) return nullptr;
-    if (!node->setTexture(texturePath.empty() ? node->defaultTexturePath_ : texturePath)) return nullptr;
+    if (!(texturePath.empty() ? node->initWithDefaultTexture() : node->setTexture(texturePath))) return nullptr;
     node->setDefaultPosAndSize();
     node->scheduleUpdate();
     if (play) node->start(reverse ? VAS_REVERSE : VAS_FORWARD, VAM_CURRENT);
@@ -32,11 +38,12 @@ engine::RefPtr<BVertexAnimation> BVertexAnimation::createWithTexture(const std::
 }
 
 bool BVertexAnimation::loadNewAnimation(const std::string& path) {
-    const std::string basePath = path.ends_with(".vao") ? path.substr(0, path.size() - 4) : path; // as lists of resources have it
+    const std::string basePath = withoutEnding(path);
     const engine::Files& files = engine::Files::get();
     const std::string name = basePath.substr(basePath.find_last_of("/\\") + 1);
     if (!files.exists(basePath + ".vao")) {
         if (!files.exists(basePath + ".xml") || !BVertexAnimationParams::CompileBVertexAnimation(basePath + ".xml")) return false;
+        engine::logError("BVertexAnimation::loadAnimation: please compile vao: %s", basePath.c_str());
         engine::showMessageBox("Please compile vao and restart app: \"" + basePath + "\"", "VAO \"" + name + "\" error");
         return false;
     }
@@ -49,6 +56,7 @@ bool BVertexAnimation::loadNewAnimation(const std::string& path) {
     }
 
     params_ = std::move(params);
+    name_ = name;
     defaultTexturePath_ = texture;
     fps_ = params_.fps;
     frame_ = 0;
@@ -62,6 +70,13 @@ bool BVertexAnimation::loadNewAnimation(const std::string& path) {
             if (vertex.texCoord.y > beyondEdge) texShift_.y = -1;
         }
     return true;
+}
+
+bool BVertexAnimation::initWithDefaultTexture() {
+    if (setTexture(defaultTexturePath_)) return true;
+    engine::logError("BVertexAnimation::initWithDefaultTexture: cant find texture: %s", defaultTexturePath_.c_str());
+    engine::showMessageBox("Can't load texture: \"" + defaultTexturePath_ + "\"", "VAO \"" + name_ + "\" error");
+    return false;
 }
 
 bool BVertexAnimation::setTexture(const std::string& path) {
@@ -88,6 +103,7 @@ void BVertexAnimation::start(eBVertexAnimationState state, eBVertexAnimationPlay
     if (mode != VAM_CURRENT) loopMode_ = mode;
     else if (loopMode_ == VAM_CURRENT) loopMode_ = VAM_ONCE;
     state_ = state;
+    stopFrame_ = -1;
     updateMarkers();
 }
 
@@ -195,6 +211,7 @@ void BVertexAnimation::place(engine::Node& marker, const BVertexAnimationParams:
 }
 
 void BVertexAnimation::updateMarkers() {
+    const engine::RefPtr<BVertexAnimation> alive(this); // the listener may let it go
     for (size_t i = 0; i < markers_.size(); ++i) {
         Marker& marker = markers_[i];
         const auto* point = marker.enabled && marker.id >= lowestMarker ? findPoint(marker.id, frame_) : nullptr;
@@ -256,7 +273,7 @@ void BVertexAnimation::draw(engine::Renderer& renderer, const engine::Mat4& tran
     const float alpha = params_.alphas[frame_] * static_cast<float>(getDisplayedOpacity());
     const engine::Color4 color(getDisplayedColor(), static_cast<uint8_t>(alpha));
     const engine::Vec2 middle = params_.size.toVec() / 2;
-    const auto* faces = &params_.faces[static_cast<size_t>(frame_) * params_.facesCount];
+    const auto* faces = params_.faces.data() + static_cast<size_t>(frame_) * params_.facesCount;
     for (size_t i = 0; i < mesh.vertices.size(); ++i) {
         const auto& vertex = faces[i / 3][i % 3];
         const engine::Vec2 place = transform.apply(engine::Vec2(vertex.position.x, vertex.position.y) + middle);

@@ -32,7 +32,7 @@ public:
 // Plays a vertex animation. Other nodes can hang on its markers and move along.
 class BVertexAnimation : public engine::Node, public engine::BlendProtocol, public BAnimationIface {
 public:
-    // By the path of its file, with or without ".vao"; its picture lies beside it. Null where one of them is missing or damaged.
+    // By the path of its file, whose ending may be left out; its picture lies beside it. Null where one of them is missing or damaged.
     static engine::RefPtr<BVertexAnimation> create(const std::string& basePath, bool play, bool reverse);
     // With another picture than its own, unless the path is empty.
     static engine::RefPtr<BVertexAnimation> createWithTexture(const std::string& basePath, const std::string& texturePath, bool play, bool reverse);
@@ -41,7 +41,7 @@ public:
 
     // Keeps picture, place and size; initWithDefaultTexture and setDefaultPosAndSize take the new animation's own.
     bool loadNewAnimation(const std::string& basePath);
-    bool initWithDefaultTexture() { return setTexture(defaultTexturePath_); }
+    bool initWithDefaultTexture();
     bool setTexture(const std::string& path);
     // For after the texture cache has been cleared.
     bool reloadTexture() { return setTexture(texturePath_); }
@@ -125,7 +125,7 @@ private:
     void place(engine::Node& marker, const BVertexAnimationParams::MarkerPoint& point) const;
 
     BVertexAnimationParams params_;
-    std::string defaultTexturePath_, texturePath_;
+    std::string name_, defaultTexturePath_, texturePath_;
     engine::RefPtr<engine::Texture> texture_;
     engine::BlendFunc blend_;
     engine::Vec2 texShift_; // for pictures that were laid one tile too far

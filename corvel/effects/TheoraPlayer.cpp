@@ -184,7 +184,8 @@ bool TheoraPlayer::readHeaders() {
     // Answers 0 for the first packet behind the headers.
     int result = 1;
     for (ogg_packet packet; result > 0 && nextPacket(packet);) result = th_decode_headerin(&info_, &comment, &setup, &packet);
-    if (result == 0 && std::max(info_.frame_width, info_.frame_height) <= longestSide) decoder_ = th_decode_alloc(&info_, setup);
+    const bool fits = std::max(info_.frame_width, info_.frame_height) <= longestSide && info_.pic_width > 0 && info_.pic_height > 0;
+    if (result == 0 && fits) decoder_ = th_decode_alloc(&info_, setup);
     th_setup_free(setup);
     th_comment_clear(&comment);
     return decoder_;

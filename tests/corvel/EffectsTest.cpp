@@ -8,7 +8,10 @@
 #include "corvel/view/BGDManager.h"
 #include "engine/core/Log.h"
 
+#include <ogg/ogg.h>
+
 #include <functional>
+#include <numeric>
 
 using engine::RefPtr;
 using engine::Vec2;
@@ -33,6 +36,19 @@ protected:
     }
     static std::string sample(const std::string& name) { return engine::Files::get().readBytes(name); }
 };
+
+// Hands out the pages of a video in turn. What is changed in them counts as written like that.
+void eachPage(std::string& video, const std::function<void(ogg_page&)>& change) {
+    constexpr size_t fixedHeader = 27;
+    for (size_t at = 0; at + fixedHeader < video.size();) {
+        auto* header = reinterpret_cast<unsigned char*>(&video[at]);
+        const size_t length = fixedHeader + header[fixedHeader - 1];
+        ogg_page page{header, long(length), header + length, std::accumulate(header + fixedHeader, header + length, 0L)};
+        change(page);
+        ogg_page_checksum_set(&page);
+        at += length + size_t(page.body_len);
+    }
+}
 
 struct Told : BVideoListener {
     int starts = 0, ends = 0;
@@ -76,6 +92,34 @@ TEST_F(EffectsTest, aVideoPlaysToItsEndAndAgain) {
     EXPECT_GT(beam(), dark + 50);
 }
 
+TEST_F(EffectsTest, aVideoIsFoundAmongTheSoundsOfItsFile) {
+    ogg_stream_state sound;
+    ogg_stream_init(&sound, 7);
+    std::string file = sample(bay), both;
+    const auto add = [&](const ogg_page& page) {
+        both.append(reinterpret_cast<char*>(page.header), size_t(page.header_len));
+        both.append(reinterpret_cast<char*>(page.body), size_t(page.body_len));
+    };
+    eachPage(file, [&](ogg_page& page) {
+        unsigned char bytes[] = "\x01vorbis";
+        ogg_packet packet{bytes, sizeof bytes, both.empty(), 0, 0, 0};
+        ogg_page between;
+        ogg_stream_packetin(&sound, &packet);
+        ogg_stream_flush(&sound, &between);
+        add(between);
+        add(page);
+    });
+    ogg_stream_clear(&sound);
+    write("both.ogv", both);
+
+    const auto video = shown(BVideo::create());
+    ASSERT_TRUE(video->load("both.ogv"));
+    EXPECT_EQ(video->getCurrentFrame(), 1);
+    video->play(false);
+    frames(60);
+    EXPECT_NEAR(video->getCurrentFrame(), 25, 1);
+}
+
 TEST_F(EffectsTest, aVideoMayDecodeOnItsOwnThreadAndGoAtAnyTime) {
     for (int round = 0; round < 5; ++round) {
         const auto video = shown(BVideo::create());
@@ -109,7 +153,7 @@ TEST_F(EffectsTest, aVertexAnimationIsCompiledAndPlaysAtItsRate) {
     write("room/lamp.xml", source + "</animation>");
     write("room/sheet.png", engine::Image(4, 4).encodePng());
     ASSERT_TRUE(BVertexAnimationParams::isXmlVao("room/lamp.xml"));
-    EXPECT_FALSE(BVertexAnimation::create("room/lamp", false, false)) << "it asks for a restart once it has compiled the source";
+    EXPECT_FALSE(BVertexAnimation::create("room/lamp.xml", false, false)) << "it asks for a restart once it has compiled the source";
     engine::Files::get().forgetFoundPaths();
 
     BVertexAnimationParams params;
@@ -135,6 +179,8 @@ TEST_F(EffectsTest, aVertexAnimationIsCompiledAndPlaysAtItsRate) {
     EXPECT_EQ(lamp->getState(), VAS_STOPPED);
     EXPECT_EQ(lamp->getCurrentFrame(), 2);
 
+    lamp->playFromTo(2, 6);
+    frames(2);
     lamp->play(VAM_PING_PONG);
     frames(25);
     EXPECT_TRUE(lamp->isReverse());
@@ -288,13 +334,23 @@ TEST_F(EffectsTest, damagedFilesLeaveALogLineAndNothingElse) {
             EXPECT_EQ(engine::errorsLogged(), errors + 1);
         }
 
+    std::string empty = sample(bay);
+    eachPage(empty, [](ogg_page& page) {
+        if (ogg_page_bos(&page)) std::fill_n(page.body + 14, 3, 0); // the width
+    });
+    write("empty.ogv", empty);
+    EXPECT_FALSE(shown(BVideo::create())->load("empty.ogv"));
+
     // Whatever a scrambled file still shows, it does no harm.
+    write("flag.png", sample("effects/flag.png"));
     for (int seed = 1; seed <= 12; ++seed) {
         std::string video = sample(bay), animation = sample("effects/flag.vao");
-        for (size_t i = 0; i < 20; ++i) {
-            video[(seed * 7919 + i * i * 104729) % video.size()] ^= static_cast<char>(seed + i);
-            animation[(seed * 31 + i * 17) % 302] ^= static_cast<char>(1 << (seed + i) % 8);
-        }
+        animation[15 + seed * 3] ^= static_cast<char>(1 << seed % 8); // among the counts and sizes
+        std::fill_n(&animation[302 + seed * 7919], 8, '\xff');
+        int number = 0;
+        eachPage(video, [&](ogg_page& page) {
+            if (++number % 12 == seed - 1) page.body[seed * 7919 % page.body_len] ^= static_cast<unsigned char>(seed);
+        });
         write("odd.ogv", video);
         write("odd.vao", animation);
         const auto node = shown(BVideo::create());
