@@ -82,7 +82,8 @@ void AudioManager::readSection(const std::string& name, const Json& section) {
         if (name != "music_collages" || !member.value.IsObject()) continue;
         BValue parameters;
         BJsonHelper::parseBValueFromJsonValue(member.value, parameters);
-        for (const auto& [key, value] : parameters.getValueMap()) musicCollages_[nameOf(member)][key] = value;
+        for (const auto& [key, value] : parameters.getValueMap())
+            if (!value.checkType(BValue::NONE)) musicCollages_[nameOf(member)][key] = value;
     }
 }
 

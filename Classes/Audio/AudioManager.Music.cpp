@@ -111,8 +111,8 @@ void AudioManager::playMusic(const std::string& id, bool looped) {
     if (!info) return;
     currentMusicId_ = id;
     const bool fadesIn = takesTime(info->fadeInDuration);
-    info->volume = fadesIn ? 0 : info->startVolume;
-    const float volume = getMusicVolumeMultiplier() * static_cast<float>(info->volume);
+    channelVolumes_[currentMusicChannel_] = fadesIn ? 0 : info->startVolume;
+    const float volume = getMusicVolumeMultiplier() * static_cast<float>(channelVolumes_[currentMusicChannel_]);
     sounds().playBackgroundMusic(info->path, static_cast<long>(volume), looped, currentMusicChannel_);
     if (!fadesIn) return;
     const std::string type = info->fadeInType.empty() ? game_->musicFadeInType() : info->fadeInType;
@@ -150,16 +150,12 @@ void AudioManager::stopFadeOutMusicTrack() {
 void AudioManager::swapMusicChannels() { std::swap(currentMusicChannel_, fadingMusicChannel_); }
 
 void AudioManager::setMusicVolume(int volume, eSoundManagerMusicChannel channel) {
-    sMusicInfo* const info = musicOn(channel);
-    if (!info) return;
-    info->volume = volume;
+    if (!musicOn(channel)) return;
+    channelVolumes_[channel] = volume;
     sounds().setBackgroundMusicVolume(static_cast<long>(getMusicVolumeMultiplier() * static_cast<float>(volume)), channel);
 }
 
-int AudioManager::getMusicVolume(eSoundManagerMusicChannel channel) {
-    const sMusicInfo* const info = musicOn(channel);
-    return info ? info->volume : 0;
-}
+int AudioManager::getMusicVolume(eSoundManagerMusicChannel channel) { return musicOn(channel) ? channelVolumes_[channel] : 0; }
 
 void AudioManager::applyMusicVolumeMultiplier() {
     for (const eSoundManagerMusicChannel channel : {currentMusicChannel_, fadingMusicChannel_})

@@ -38,29 +38,36 @@ bool AudioManager::cacheSound(const sSoundInfo& info) { return sounds().loadSoun
 void AudioManager::freeSound(sSoundInfo& info) {
     sounds().freeSound(info.path);
     info.volume = info.startVolume;
+    forgetPause(info);
 }
 
 void AudioManager::playSound(sSoundInfo& info, bool voiceActing) {
     const float volume = getVolumeMultiplier(voiceActing) * static_cast<float>(info.startVolume);
     sounds().playSound(info.path, info.looped, static_cast<int>(volume), voices);
     info.volume = info.startVolume;
-    info.paused = info.pausedBySuspend = false;
+    forgetPause(info);
 }
 
 void AudioManager::pauseSound(sSoundInfo& info) {
     sounds().pauseSound(info.path);
     info.paused = true;
+    pausedFiles_.insert(info.path);
 }
 
 void AudioManager::resumeSound(sSoundInfo& info) {
     sounds().resumeSound(info.path);
-    info.paused = false;
+    forgetPause(info);
 }
 
 void AudioManager::stopSound(sSoundInfo& info) {
     sounds().stopSound(info.path);
     info.volume = info.startVolume;
+    forgetPause(info);
+}
+
+void AudioManager::forgetPause(sSoundInfo& info) {
     info.paused = info.pausedBySuspend = false;
+    pausedFiles_.erase(info.path);
 }
 
 void AudioManager::setSoundVolume(sSoundInfo& info, int volume, bool voiceActing) {
@@ -307,15 +314,11 @@ template <class Call> void AudioManager::forEachSound(const Call& call) {
 
 // What the game itself has paused stays so on return.
 void AudioManager::setAllPlayingSoundsPaused(bool paused) {
-    // Several sounds may share a file.
-    std::set<std::string> pausedByGame;
-    forEachSound([&](const sSoundInfo& info) {
-        if (info.paused && !info.pausedBySuspend) pausedByGame.insert(info.path);
-    });
     forEachSound([&](sSoundInfo& info) {
-        if (info.paused == paused || pausedByGame.contains(info.path)) return;
-        info.pausedBySuspend = paused;
-        paused ? pauseSound(info) : resumeSound(info);
+        if (paused ? info.paused : !info.pausedBySuspend) return;
+        info.paused = info.pausedBySuspend = paused;
+        if (pausedFiles_.contains(info.path)) return;
+        paused ? sounds().pauseSound(info.path) : sounds().resumeSound(info.path);
     });
     if (sSoundInfo* ambient = currentAmbient()) paused ? pauseSound(*ambient) : resumeSound(*ambient);
 }

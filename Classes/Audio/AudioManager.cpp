@@ -65,7 +65,6 @@ void AudioManager::resetAudioManagerState() {
         sounds().stopBackgroundMusic(SMMC_2);
     }
     currentCollageId_.clear();
-    for (auto& [id, track] : music_) track.volume = track.startVolume;
     // Its fade has gone with the other actions.
     if (sMusicInfo* track = musicOn(currentMusicChannel_)) setMusicVolume(track->startVolume);
 

@@ -9,6 +9,7 @@
 
 #include <rapidjson/fwd.h>
 
+#include <array>
 #include <atomic>
 #include <deque>
 #include <functional>
@@ -218,6 +219,7 @@ private:
     template <class Call> void forEachSound(const Call& call);
 
     void setMutedByAd(bool muted);
+    void forgetPause(sSoundInfo& info);
     void setAllPlayingSoundsPaused(bool paused);
     void freeAllSounds();
 
@@ -243,6 +245,7 @@ private:
     std::map<std::string, sMusicInfo> music_;
     std::string currentMusicId_, fadingMusicId_;
     eSoundManagerMusicChannel currentMusicChannel_ = SMMC_1, fadingMusicChannel_ = SMMC_2;
+    std::array<int, 3> channelVolumes_{}; // one piece may fade out on its channel while it begins anew on the other
 
     std::map<std::string, BValue::Map> musicCollages_;
     std::string currentCollageId_, loadingScreenCollageId_;
@@ -254,6 +257,7 @@ private:
     std::map<eMemHoSpecSoundsGroup, std::map<std::string, Variants>> memHoSpecialSounds_;
     CasualGroups uncachedCasualGroups_, cachedCasualGroups_;
     Sounds<sCasualSoundInfo> loadingSounds_; // of the loading screen: always at hand
+    std::set<std::string> pausedFiles_;      // by the game itself; several sounds may share a file
 
     std::deque<sCacheSuspendedSoundInfo> cacheSuspendedQueue_;
     std::mutex queueMutex_; // never held while something loads

@@ -6,13 +6,16 @@ namespace java = engine::java;
 
 namespace {
 
-// Calls one of the object's methods; false where there is none, or where it throws.
+// Calls one of the object's methods; false, with a log line, where there is none or where it throws.
 template <class Call> bool on(const ObjectContainer& voice, const char* name, const char* signature, const Call& call) {
     JNIEnv* const env = java::environment();
     if (!env || !voice.object) return false;
     const java::Local<jclass> type(env->GetObjectClass(voice.object.get()));
     jmethodID const method = env->GetMethodID(type.get(), name, signature);
-    if (java::clearException(name) || !method) return false;
+    if (java::clearException(name) || !method) {
+        engine::logError("%s methodID not found", name);
+        return false;
+    }
     call(env, voice.object.get(), method);
     return !java::clearException(name);
 }
@@ -26,7 +29,10 @@ bool callPlain(const ObjectContainer& voice, const char* name) {
 std::unique_ptr<ObjectContainer> androidSoundCreate(int frequency, int channels, int bits, int bufferSize, bool looped, bool staticMode) {
     const auto object = java::call<java::Local<jobject>>("corvel/CorvelAndroid", "androidCreateSound", "(IIIIZZ)Lcorvel/BSound;", frequency,
                                                          channels, bits, bufferSize, looped, staticMode);
-    if (!object) return nullptr;
+    if (!object) {
+        engine::logError("%s %d: error to get methodInfo", __FILE__, __LINE__);
+        return nullptr;
+    }
     engine::log("NEW Android sound created");
     return std::make_unique<ObjectContainer>(java::Global<jobject>(object.get()));
 }
@@ -51,6 +57,7 @@ bool androidSoundSetVolume(const ObjectContainer& voice, float left, float right
 }
 
 bool androidSoundSetIsLooped(const ObjectContainer& voice, bool looped) {
+    engine::log("androidSoundSetIsLooped 12312312312312313"); // easy to find in a phone's log
     const bool done = on(voice, "setIsLooped", "(Z)V", [&](JNIEnv* env, jobject object, jmethodID method) {
         env->CallVoidMethod(object, method, static_cast<jboolean>(looped));
     });

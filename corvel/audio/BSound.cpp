@@ -1,5 +1,6 @@
 #include "corvel/audio/BSound.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 
@@ -191,8 +192,11 @@ void BSound::applyVolume() const {
 void BSound::setIsLooped(bool looped) {
     const std::lock_guard guard(g_lock);
     looped_ = looped;
-    for (const auto& voice : voices_)
-        if (voice) androidSoundSetIsLooped(*voice, looped);
+    for (const auto& voice : voices_) {
+        if (!voice) continue;
+        engine::log("BSound::setIsLooped FOUND");
+        androidSoundSetIsLooped(*voice, looped);
+    }
 }
 
 BValue BSound::getInfo() const {

@@ -78,6 +78,17 @@ TEST_F(AudioManagerTest, musicFadesOverIntoTheNext) {
     EXPECT_NEAR(heardAfter(0.5), 100, 8);
     EXPECT_EQ(heardAfter(0.6), 0);
 
+    audio->playMusic("SLOW", true);
+    heardAfter(1.1);
+    audio->stopMusic(0);
+    audio->playMusic("SLOW", true);
+    heardAfter(2.1);
+    audio->onAdVideoOpened("");
+    audio->onAdClosed("");
+    EXPECT_EQ(heard(), 400) << "the end of its old fade leaves its new beginning alone";
+    audio->stopMusic(0.01f);
+    heardAfter(0.1);
+
     device.fadeType = "EXPONENTIAL";
     audio->playMusic("SLOW", true);
     EXPECT_EQ(heardAfter(0.5), 12) << "3 of 100";
@@ -104,6 +115,13 @@ TEST_F(AudioManagerTest, theBackgroundSilencesEverything) {
     audio->resumeManager();
     EXPECT_FALSE(sounds().getSoundInfo(file(16)).checkType(BValue::NONE));
     EXPECT_EQ(heard(), 100 + 8 + 4 + 1 + 32) << "what the game had paused stays so";
+
+    provider.playCasualSound("KITCHEN", "CS_P10");
+    EXPECT_EQ(heard(), 100 + 8 + 4 + 1 + 32 + 2) << "the same file as the paused one";
+    audio->suspendManager();
+    EXPECT_EQ(heard(), 0);
+    audio->resumeManager();
+    EXPECT_EQ(heard(), 100 + 8 + 4 + 1 + 32 + 2);
 
     EXPECT_EQ(heardAfter(21), 100 + 8 + 4);
     audio->suspendManager();

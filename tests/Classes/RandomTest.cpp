@@ -13,5 +13,8 @@ TEST(QVRandomHelper, heavierPlacesComeMoreOften) {
     EXPECT_NEAR(drawn[0], 1000, 120);
     EXPECT_EQ(drawn[1] + drawn[3], 0);
     EXPECT_EQ(QVRandomHelper::getRandomDiscrete(weights.end(), weights.end()), 0u);
+    EXPECT_EQ(QVRandomHelper::getRandomDiscrete(weights.end() - 1, weights.end()), 0u);
+    const std::vector<float> nothing(3);
+    EXPECT_EQ(QVRandomHelper::getRandomDiscrete(nothing.begin(), nothing.end()), 0u);
     EXPECT_EQ(QVRandomHelper::getRandomDiscrete(weights.begin(), weights.begin() + 1), 0u);
 }
