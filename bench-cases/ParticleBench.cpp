@@ -1,6 +1,6 @@
 #include "bench-cases/Bench.h"
 
-#include "corvel/effects/BMagicManager.h"
+#include "corvel/particles/BMagicManager.h"
 #include "engine/core/Json.h"
 #include "engine/particles/ParticleEffect.h"
 #include "engine/scene/Stage.h"
@@ -71,7 +71,7 @@ const bench::Case updating([] {
         });
 });
 
-// The whole way to the renderer, for effects as a scene shows them.
+// All that isn't GL's on the way to the screen, for effects as a scene shows them.
 const bench::Case drawing([] {
     BMagicManager manager;
     const char* file = "particles/snow.ptc";
@@ -79,20 +79,28 @@ const bench::Case drawing([] {
     manager.closeFiles();
     std::vector<BMagicEmitter*> playing;
     for (int i = 0; i < effects; ++i) playing.push_back(manager.getEmitter(manager.duplicateEmitter(manager.getFirstPtcEmitter(file)->getHandle())));
-    Renderer& renderer = Stage::get().renderer();
+    BMagicDevice& device = manager.getDevice();
     const auto show = [&] {
         int particles = 0;
         for (BMagicEmitter* emitter : playing) {
             emitter->update(frame * 1000);
-            particles += manager.getDevice().draw(emitter->getHandle(), 0, renderer);
+            MagicRenderingStart start;
+            MagicRenderArray vertices, indices;
+            Magic_PrepareRenderArrays(emitter->getHandle(), start, 0, device.GetColorMode(), false);
+            Magic_GetRenderArrayData(start.arrays, 0, vertices);
+            Magic_GetRenderArrayData(start.arrays, 1, indices);
+            device.MapBuffers(vertices, indices, start.format);
+            for (const auto& [index, buffer, offset, stride] : device.getArrays())
+                Magic_SetRenderArrayData(start.arrays, index, buffer, offset, stride);
+            Magic_FillRenderArrays(start.arrays);
+            particles += start.particles;
         }
-        renderer.discard();
         return particles;
     };
     std::vector<PlainSpark> plain(show());
     std::vector<ParticleVertex> vertices(plain.size() * 4);
 
-    bench::compare("20 snowfalls of " + std::to_string(plain.size() / effects) + " flakes up to the renderer, 60 frames", 3,
+    bench::compare("20 snowfalls of " + std::to_string(plain.size() / effects) + " flakes up to GL, 60 frames", 3,
         [&] {
             for (int i = 0; i < frames; ++i) bench::use(show());
         },

@@ -1,6 +1,6 @@
 #include "app/gallery/GalleryScene.h"
 
-#include "corvel/effects/BMagicParticle.h"
+#include "corvel/particles/BMagicParticle.h"
 #include "corvel/files/BResourceManager.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/nodes/BSpineAnimation.h"

@@ -1,7 +1,7 @@
 #include "corvel/game/BGameManager.h"
 
 #include "corvel/audio/BSoundManager.h"
-#include "corvel/effects/BMagicManager.h"
+#include "corvel/particles/BMagicManager.h"
 #include "corvel/files/BArchiveManager.h"
 #include "corvel/files/BProfileManager.h"
 #include "corvel/files/BResourceManager.h"

@@ -200,12 +200,11 @@ size_t ParticleEmitter::write(
     const View view(*this, stand);
     const auto* colors = recipe_.colors.data();
     const size_t count = columns_[Lived].size();
-    ParticleBatch batch{-1, recipe_.blend, 0, 0};
+    ParticleBatch batch{-1, recipe_.blend, recipe_.light, 0, 0};
     if (!batches.empty()) batch.first = batches.back().first + batches.back().count;
     const auto finish = [&] {
         if (batch.count == 0) return;
-        const bool goesOn = !batches.empty() && batches.back().atlas == batch.atlas && batches.back().blend == batch.blend;
-        if (goesOn) batches.back().count += batch.count;
+        if (!batches.empty() && batches.back().isLike(batch)) batches.back().count += batch.count;
         else batches.push_back(batch);
         batch.first += std::exchange(batch.count, 0);
     };

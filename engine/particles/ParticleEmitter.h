@@ -18,7 +18,10 @@ struct ParticleVertex {
 struct ParticleBatch {
     int atlas;
     ParticleBlend blend;
+    ParticleLight light;
     int first, count;
+
+    bool isLike(const ParticleBatch& other) const { return atlas == other.atlas && blend == other.blend && light == other.light; }
 };
 
 // Who of one emitter lives, for how long already, and what each was given at birth. Where a particle is now follows

@@ -96,8 +96,9 @@ Kit& kit() {
     return kit;
 }
 
-constexpr MagicTextureStage tintedTexture{0, 0, 3, 2, 1, 3, 2, 1};
-constexpr MagicMaterial onlyMaterial{1, &tintedTexture, 0, 1, 1};
+// The picture in the particle's colour, as bright as the emitter's light has it.
+constexpr MagicTextureStage tinted{0, 0, 3, 2, 1, 3, 2, 1}, tintedTwice{0, 0, 4, 2, 1, 3, 2, 1}, tintedFourTimes{0, 0, 5, 2, 1, 3, 2, 1};
+constexpr MagicMaterial materials[] = {{1, &tinted, 0, 1, 1}, {1, &tintedTwice, 0, 1, 1}, {1, &tintedFourTimes, 0, 1, 1}};
 
 // The lowest 20 bits of a handle are the effect's, above them stands the emitter within it, from 1.
 constexpr int innerShift = 20;
@@ -451,11 +452,11 @@ int Magic_GetNextAtlasChange(MagicAtlasChange& change) {
     return Magic_Done;
 }
 
-int Magic_GetMaterialCount() { return 1; }
+int Magic_GetMaterialCount() { return static_cast<int>(std::size(materials)); }
 
 int Magic_GetMaterial(int index, MagicMaterial& material) {
-    if (index != 0) return Magic_Nothing;
-    material = onlyMaterial;
+    if (index < 0 || index >= Magic_GetMaterialCount()) return Magic_Nothing;
+    material = materials[index];
     return Magic_Done;
 }
 
@@ -525,7 +526,7 @@ int Magic_GetVertices(int arrays, MagicVertices& vertices) {
     Drawing* drawing = findDrawing(arrays);
     if (!drawing || drawing->nextBatch >= drawing->batches.size()) return Magic_Nothing;
     const ParticleBatch& batch = drawing->batches[drawing->nextBatch++];
-    vertices = {0, batch.first * 6, batch.count * 6};
+    vertices = {static_cast<int>(batch.light), batch.first * 6, batch.count * 6};
 
     const MagicRenderState states[] = {
         {Magic_StateBlending, 0, static_cast<int>(batch.blend)}, {Magic_StateTextureCount, 0, 1}, {Magic_StateTexture, 0, batch.atlas},

@@ -113,16 +113,18 @@ struct MagicAtlasChange {
 };
 int Magic_GetNextAtlasChange(MagicAtlasChange& change);
 
-// Materials
+// Materials. Once told of, they stay.
 
+// Arguments: 0 the result so far, 1 the vertex colour, 2 the texture. Operations: 0 the first argument alone, 1 the sum, 2 the
+// difference, 3 the product, 4 and 5 the product two and four times.
 struct MagicTextureStage {
     int texture, coordinates;
-    int colorOperation, colorArgument1, colorArgument2; // 3 multiplies; 1 is the vertex colour, 2 the texture
+    int colorOperation, colorArgument1, colorArgument2;
     int alphaOperation, alphaArgument1, alphaArgument2;
 };
 struct MagicMaterial {
     int stageCount;
-    const MagicTextureStage* stages;
+    const MagicTextureStage* stages; // stay where they are
     int flags;       // 1: fully transparent fragments are dropped
     int vertexFlags; // 1: vertices carry a colour
     int coordinateSets;

@@ -113,6 +113,11 @@ ParticleBlend blend(const std::string& name) {
     return name == "opaque" ? ParticleBlend::Opaque : ParticleBlend::Normal;
 }
 
+ParticleLight light(double times) {
+    if (times >= 4) return ParticleLight::Fourfold;
+    return times >= 2 ? ParticleLight::Double : ParticleLight::Single;
+}
+
 ParticleEmitterRecipe readEmitter(const Value& source, const ParticlePictures& pictures, float duration) {
     ParticleEmitterRecipe emitter;
     Value::List names = source["picture"].asList();
@@ -122,6 +127,7 @@ ParticleEmitterRecipe readEmitter(const Value& source, const ParticlePictures& p
         if (const auto found = pictures.find(name.asText()); found != pictures.end()) emitter.pictures.push_back(found->second);
 
     emitter.blend = blend(source["blend"].asText());
+    emitter.light = light(source["light"].asDouble());
     emitter.from = number(source["from"], 0, 0, duration);
     emitter.until = number(source["until"], duration, emitter.from, duration);
     emitter.burst = static_cast<int>(number(source["burst"], 0, 0, 10000));

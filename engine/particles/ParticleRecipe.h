@@ -34,6 +34,8 @@ struct ParticlePicture {
 using ParticlePictures = std::map<std::string, std::shared_ptr<ParticlePicture>, std::less<>>;
 
 enum class ParticleBlend { Normal, Additive, Opaque };
+// How many times brighter than its picture a particle can be.
+enum class ParticleLight { Single, Double, Fourfold };
 
 // What a file says of one emitter. Lengths are design points, times seconds, angles radians, anticlockwise.
 struct ParticleEmitterRecipe {
@@ -50,6 +52,7 @@ struct ParticleEmitterRecipe {
 
     std::vector<std::shared_ptr<ParticlePicture>> pictures; // each particle shows one of them
     ParticleBlend blend = ParticleBlend::Normal;
+    ParticleLight light = ParticleLight::Single;
 
     float from = 0, until = 0; // when it is at work, counted from the start of the effect
     int burst = 0;             // born at once at "from"

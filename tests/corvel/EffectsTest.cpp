@@ -1,7 +1,7 @@
 #include "tests/corvel/FrameworkTest.h"
 
-#include "corvel/effects/BMagicManager.h"
-#include "corvel/effects/BMagicParticle.h"
+#include "corvel/particles/BMagicManager.h"
+#include "corvel/particles/BMagicParticle.h"
 #include "corvel/effects/BVertexAnimation.h"
 #include "corvel/effects/BVideo.h"
 #include "corvel/effects/Crc.h"

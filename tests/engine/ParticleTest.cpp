@@ -343,9 +343,10 @@ TEST_F(Particles, batchesTellWhatChanges) {
     std::array<bool, Magic_StateKinds> told{};
     for (const int kind : {Magic_StateBlending, Magic_StateTexture, Magic_StateAddressU}) told[kind] = true;
     Magic_SetRenderStateFilter(told, true);
-    const int emitter = load(R"({"picture": "a", "burst": 2}, {"picture": "a", "burst": 1}, {"picture": "a", "burst": 1, "blend": "add"})");
+    const int emitter = load(R"({"picture": "a", "burst": 2}, {"picture": "a", "burst": 1}, {"picture": "a", "burst": 1, "blend": "add"},
+        {"picture": "a", "burst": 1, "blend": "add", "light": 2})");
     Magic_Update(emitter, 10);
-    ASSERT_EQ(draw(emitter).size(), 4u);
+    ASSERT_EQ(draw(emitter).size(), 5u);
     EXPECT_EQ(std::vector<uint16_t>(indices.begin() + 6, indices.begin() + 12), (std::vector<uint16_t>{4, 5, 6, 4, 6, 7}));
 
     std::string batches;
@@ -354,12 +355,9 @@ TEST_F(Particles, batchesTellWhatChanges) {
     while (Magic_GetVertices(emitter, batch) == Magic_Done) {
         while (Magic_GetNextRenderState(emitter, state) == Magic_Done)
             batches += std::to_string(state.kind) + "=" + std::to_string(state.value) + " ";
-        batches += std::to_string(batch.firstIndex) + "+" + std::to_string(batch.indexCount) + "|";
+        batches += std::to_string(batch.firstIndex) + "+" + std::to_string(batch.indexCount) + " of " + std::to_string(batch.material) + "|";
     }
-    EXPECT_EQ(batches, "0=0 2=0 3=2 0+18|0=1 18+6|");
-    MagicMaterial material;
-    ASSERT_EQ(Magic_GetMaterial(batch.material, material), Magic_Done);
-    EXPECT_EQ(material.stageCount, 1);
+    EXPECT_EQ(batches, "0=0 2=0 3=2 0+18 of 0|0=1 18+6 of 0|24+6 of 1|");
 }
 
 // --- The node

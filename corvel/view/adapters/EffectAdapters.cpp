@@ -1,4 +1,4 @@
-#include "corvel/effects/BMagicParticle.h"
+#include "corvel/particles/BMagicParticle.h"
 #include "corvel/effects/BVertexAnimation.h"
 #include "corvel/effects/BVideo.h"
 #include "corvel/game/BConfiguration.h"

@@ -1,6 +1,6 @@
-#include "corvel/effects/BMagicEmitter.h"
+#include "corvel/particles/BMagicEmitter.h"
 
-#include "corvel/effects/BMagicManager.h"
+#include "corvel/particles/BMagicManager.h"
 #include "engine/particles/ParticleKit.h"
 
 #include <vector>
@@ -23,10 +23,24 @@ template <class Change> void withMode(int effect, bool (*getMode)(int), int (*se
 
 } // namespace
 
-BMagicEmitter::BMagicEmitter(BMagicManager& manager, int handle, std::string ptcPath, const Size& boundingSize)
-    : manager_(manager), handle_(handle), ptcPath_(std::move(ptcPath)), boundingSize_(boundingSize) {}
+float GetRotationAngle(MP_POSITION way) {
+    way.Normalize();
+    const float angle = std::acos(way.x);
+    return way.y < 0 ? 2 * std::numbers::pi_v<float> - angle : angle;
+}
 
-BMagicEmitter::~BMagicEmitter() { Magic_UnloadEmitter(handle_); }
+BMagicEmitter::BMagicEmitter(BMagicManager& manager, int handle) : manager_(manager), handle_(handle) { setPosition({-1000, -1000}); }
+
+BMagicEmitter::BMagicEmitter(const BMagicEmitter& model)
+    : manager_(model.manager_), handle_(Magic_DuplicateEmitter(model.handle_)), ptcPath_(model.ptcPath_),
+      boundingSize_(model.boundingSize_), depth_(model.depth_), copy_(model.copy_), state_(model.state_) {
+    if (copy_) copy_->IncReference(handle_);
+}
+
+BMagicEmitter::~BMagicEmitter() {
+    if (copy_) copy_->DecReference();
+    Magic_UnloadEmitter(handle_);
+}
 
 std::string BMagicEmitter::getEmitterName() const { return Magic_GetEmitterName(handle_); }
 
@@ -36,11 +50,15 @@ void BMagicEmitter::calculateBoundingSize() {
     if (Magic_GetBBox(handle_, box) == Magic_Done) boundingSize_ = Size(box.farCorner - box.nearCorner);
 }
 
-void BMagicEmitter::setPosition(const Vec2& position) { Magic_SetEmitterPosition(handle_, position); }
-Vec2 BMagicEmitter::getPosition() const {
+void BMagicEmitter::setPosition(const MP_POSITION& position) {
+    depth_ = position.z;
+    Magic_SetEmitterPosition(handle_, {position.x, position.y});
+}
+
+MP_POSITION BMagicEmitter::getPosition() const {
     Vec2 position;
     Magic_GetEmitterPosition(handle_, position);
-    return position;
+    return {position.x, position.y, depth_};
 }
 
 void BMagicEmitter::setDirection(float angle) { Magic_SetEmitterDirection(handle_, angle); }
@@ -50,7 +68,7 @@ float BMagicEmitter::getDirection() const {
     return angle;
 }
 
-void BMagicEmitter::move(const Vec2& position, bool restart) {
+void BMagicEmitter::move(const MP_POSITION& position, bool restart) {
     if (restart) {
         this->restart();
         setPosition(position);
@@ -78,11 +96,17 @@ bool BMagicEmitter::getEmitterPositioningMode() const { return Magic_GetEmitterP
 void BMagicEmitter::setEmitterDirectionMode(bool follow) { Magic_SetEmitterDirectionMode(handle_, follow); }
 bool BMagicEmitter::getEmitterDirectionMode() const { return Magic_GetEmitterDirectionMode(handle_); }
 double BMagicEmitter::getUpdateTime() const { return Magic_GetUpdateTime(handle_); }
+void BMagicEmitter::setUpdateTime(double milliseconds) { Magic_Update(handle_, milliseconds); }
 
 void BMagicEmitter::restart() {
-    if (Magic_IsInterval1(handle_)) manager_.loadStartingParticles(handle_);
-    else Magic_Restart(handle_);
     restartPending_ = false;
+    if (!Magic_IsInterval1(handle_)) {
+        Magic_Restart(handle_);
+        return;
+    }
+    if (!copy_) copy_ = manager_.findCopy(Magic_GetEmitterID(handle_));
+    if (!copy_) copy_ = manager_.addCopy(handle_);
+    copy_->LoadParticles(handle_);
 }
 
 void BMagicEmitter::setState(eMagicEmitterState state) {
@@ -90,7 +114,7 @@ void BMagicEmitter::setState(eMagicEmitterState state) {
     // An interrupted effect that is stopped keeps its particles, for when it goes on.
     if (state == MES_STOPPED && state_ != MES_INTERRUPTED) Magic_Stop(handle_);
     const bool beginsAnew = state != MES_STOPPED && (state_ == MES_STOPPED || !Magic_InInterval(handle_));
-    if (beginsAnew && !restartPending_ && Magic_IsInterval1(handle_)) manager_.loadStartingParticles(handle_);
+    if (beginsAnew && !restartPending_ && copy_) copy_->LoadParticles(handle_);
     Magic_SetInterrupt(handle_, state == MES_INTERRUPTED);
     state_ = state;
 }
@@ -102,8 +126,28 @@ void BMagicEmitter::update(double milliseconds) {
     if (!Magic_Update(handle_, step)) setState(MES_STOPPED);
 }
 
-bool BMagicEmitter::isShown() const { return state_ != MES_STOPPED && Magic_InInterval(handle_); }
+int BMagicEmitter::render() {
+    if (state_ == MES_STOPPED || !Magic_InInterval(handle_)) return 0;
+    BMagicDevice& device = manager_.getDevice();
+    MagicRenderingStart start;
+    if (Magic_PrepareRenderArrays(handle_, start, 0, device.GetColorMode(), false) != Magic_Done) return 0;
 
-int BMagicEmitter::render(float globalZ, Renderer& renderer) {
-    return isShown() ? manager_.getDevice().draw(handle_, globalZ, renderer) : 0;
+    device.SaveAttributes(start);
+    device.BeginDrawEmitter();
+    MagicRenderArray vertices, indices;
+    Magic_GetRenderArrayData(start.arrays, 0, vertices);
+    Magic_GetRenderArrayData(start.arrays, 1, indices);
+    device.MapBuffers(vertices, indices, start.format);
+    device.SetVertexFormat();
+    for (const auto& [index, buffer, offset, stride] : device.getArrays())
+        Magic_SetRenderArrayData(start.arrays, index, buffer, offset, stride);
+    Magic_FillRenderArrays(start.arrays);
+    device.SetBuffers();
+
+    for (MagicVertices batch; Magic_GetVertices(start.arrays, batch) == Magic_Done;) {
+        for (MagicRenderState state; Magic_GetNextRenderState(start.arrays, state) == Magic_Done;) device.SetRenderState(state);
+        if (device.SetRenderMaterial(batch.material)) device.DrawVertices(batch.firstIndex, batch.indexCount, vertices.length);
+    }
+    device.RestoreAttributes();
+    return start.particles;
 }

@@ -1,8 +1,6 @@
-#include "corvel/effects/BMagicManager.h"
+#include "corvel/particles/BMagicManager.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Text.h"
-#include "engine/files/Files.h"
 #include "engine/host/MessageBox.h"
 #include "engine/scene/Stage.h"
 
@@ -10,50 +8,46 @@
 
 using namespace engine;
 
-namespace {
-constexpr int atlasSize = 1024, atlasStep = 1;
-constexpr float atlasScaleStep = 0.1f;
-} // namespace
+BMagicManager::BMagicManager() : device_(*this) { initialization(std::make_unique<BMagicPlatform>(), {}); }
 
-BMagicManager::BMagicManager() {
-    Magic_SetAxis(4);
-    Magic_SetStartingScaleForAtlas(1);
+BMagicManager::~BMagicManager() { destroy(); }
+
+void BMagicManager::initialization(std::unique_ptr<BMagicPlatform> platform, const sMagicSettings& settings) {
+    platform_ = std::move(platform);
+    settings_ = settings;
+    Magic_SetRenderStateFilter(settings.renderStates, settings.optimisation);
+    Magic_SetAxis(settings.axis);
+    Magic_SetStartingScaleForAtlas(settings.startingScale);
 }
 
-BMagicManager::~BMagicManager() {
+void BMagicManager::destroy() {
     emitters_.clear();
-    for (const MP_PTC& file : files_) close(file);
-    for (const auto& [id, stream] : startingParticles_) Magic_StreamClose(stream);
+    uses_.clear();
+    withoutAtlas_.clear();
+    files_.clear();
+    copies_.clear();
     // The kit outlives this manager and must know that the atlases are gone.
-    if (Stage::exists()) device_.refreshAtlases();
+    if (Stage::exists()) changeAtlases();
+    atlases_.clear();
 }
 
 // --- Files
 
 int BMagicManager::loadEmittersFromFile(const std::string& path) {
-    std::string bytes = Files::get().readBytes(path);
-    if (!bytes.empty()) return load(std::move(bytes), path);
-    logError("[BMagicManager::loadEmittersFromFile] \"%s\" is missing", path.c_str());
-    return 0;
+    const int file = openPTC(path);
+    if (file == 0) logError("[BMagicManager::loadEmittersFromFile] \"%s\" is missing", path.c_str());
+    if (file <= 0) return 0;
+    loadFolder(file, "", path);
+    return file;
 }
 
-int BMagicManager::load(std::string bytes, const std::string& path) {
-    if (bytes.empty()) return 0;
-    MP_PTC& opened = files_.emplace_back(0, 0, std::move(bytes));
-    opened.stream = Magic_StreamOpenMemory(opened.bytes.data(), opened.bytes.size(), Magic_StreamRead);
-    opened.file = Magic_OpenStream(opened.stream, path);
-    if (opened.file > 0) {
-        loadFolder(opened.file, "", path);
-        return opened.file;
-    }
-    close(opened);
-    files_.pop_back();
-    return 0;
-}
-
-void BMagicManager::close(const MP_PTC& file) {
-    Magic_CloseFile(file.file);
-    Magic_StreamClose(file.stream);
+int BMagicManager::loadEmittersFromFileInMemory(MP_FILE_DATA bytes) {
+    auto opened = std::make_unique<MP_PTC>(std::move(bytes), "");
+    const int file = opened->getFile();
+    if (file <= 0) return file;
+    addPTC(std::move(opened));
+    loadFolder(file, "", "");
+    return file;
 }
 
 void BMagicManager::loadFolder(int file, const std::string& folder, const std::string& path) {
@@ -66,50 +60,87 @@ void BMagicManager::loadFolder(int file, const std::string& folder, const std::s
     Magic_SetCurrentFolder(file, "..");
 }
 
-void BMagicManager::loadEmitter(int file, const std::string& name, const std::string& path) {
+BMagicEmitter* BMagicManager::loadEmitter(int file, const std::string& name, const std::string& path) {
     const int handle = Magic_LoadEmitter(file, name);
-    if (!handle) return;
-    Magic_SetInterpolationMode(handle, true);
-    emitters_.push_back(std::make_unique<BMagicEmitter>(*this, handle, path));
-    emitters_.back()->calculateBoundingSize();
+    if (!handle) return nullptr;
+    BMagicEmitter& emitter = *emitters_.emplace_back(std::make_unique<BMagicEmitter>(*this, handle));
+    emitter.setPtcPath(path);
+    if (settings_.interpolation != 0) Magic_SetInterpolationMode(handle, settings_.interpolation == 1);
+    if (const int mode = settings_.positionMode; mode == 0 || mode == 1) {
+        emitter.setEmitterPositioningMode(mode == 1);
+        emitter.setEmitterDirectionMode(mode == 1);
+    }
     uses_[path][name] = 1;
+    emitter.calculateBoundingSize();
     if (Magic_GetStaticAtlasCount(file) == 0) withoutAtlas_.push_back(handle);
+    return &emitter;
 }
 
-void BMagicManager::loadAllEmitters(const std::vector<std::string>& paths) {
-    for (const std::string& path : paths) loadEmittersFromFile(path);
+void BMagicManager::loadAllEmitters() {
+    for (std::string path = getFirstFile(); !path.empty(); path = getNextFile()) loadEmittersFromFile(getPathToPTC() + path);
     refreshAtlas();
 }
 
 bool BMagicManager::closeFile(int file) {
     refreshAtlas();
-    const auto found = std::ranges::find(files_, file, &MP_PTC::file);
-    if (found == files_.end()) return false;
-    close(*found);
-    files_.erase(found);
-    return true;
+    return std::erase_if(files_, [file](const auto& open) { return open->getFile() == file; }) > 0;
 }
 
 void BMagicManager::closeFiles() {
     refreshAtlas();
-    for (const MP_PTC& file : files_) close(file);
     files_.clear();
 }
 
-void BMagicManager::refreshAtlas() {
-    const std::vector<int> emitters = std::exchange(withoutAtlas_, {});
-    if (!emitters.empty()) {
-        const int count = static_cast<int>(emitters.size());
-        Magic_CreateAtlasesForEmitters(atlasSize, atlasSize, count, emitters.data(), atlasStep, atlasScaleStep);
-    }
-    device_.refreshAtlases();
+// --- What effects come to sight with
+
+MP_Copy* BMagicManager::addCopy(int emitter) {
+    MP_Copy* copy = copies_.emplace_back(std::make_unique<MP_Copy>(*this, emitter)).get();
+    copy->IncReference(emitter);
+    return copy;
 }
 
+MP_Copy* BMagicManager::findCopy(int emitterID) const {
+    if (!isCopyMode()) return nullptr;
+    const auto found = std::ranges::find(copies_, emitterID, &MP_Copy::getEmitterID);
+    return found == copies_.end() ? nullptr : found->get();
+}
+
+void BMagicManager::deleteCopy(MP_Copy* copy) {
+    std::erase_if(copies_, [copy](const auto& each) { return each.get() == copy; });
+}
+
+// --- Atlases
+
+void BMagicManager::refreshAtlas() {
+    const std::vector<int> emitters = std::exchange(withoutAtlas_, {});
+    if (!emitters.empty())
+        Magic_CreateAtlasesForEmitters(settings_.atlasWidth, settings_.atlasHeight, static_cast<int>(emitters.size()), emitters.data(),
+                                       settings_.atlasStep, settings_.scaleStep);
+    changeAtlases();
+    device_.RefreshMaterials();
+}
+
+// Does what the kit wants done to them.
+void BMagicManager::changeAtlases() {
+    for (MagicAtlasChange change; Magic_GetNextAtlasChange(change) == Magic_Done;) {
+        if (change.kind == Magic_AtlasCreate) {
+            atlases_.push_back(std::make_unique<BMagicAtlas>(*this, change));
+            continue;
+        }
+        BMagicAtlas* atlas = getAtlas(change.atlas);
+        if (!atlas) continue;
+        if (change.kind == Magic_AtlasDelete) atlases_.erase(atlases_.begin() + change.atlas);
+        if (change.kind == Magic_AtlasLoad) atlas->LoadTexture(change);
+        if (change.kind == Magic_AtlasClean) atlas->CleanRectangle(change);
+    }
+}
+
+// The kit keeps the pictures, so that no file has to be opened again.
 void BMagicManager::restoreAtlas() {
     if (emitters_.empty()) return;
     withoutAtlas_.clear();
-    Magic_CreateAtlases(atlasSize, atlasSize, atlasStep, atlasScaleStep);
-    device_.refreshAtlases();
+    Magic_CreateAtlases(settings_.atlasWidth, settings_.atlasHeight, settings_.atlasStep, settings_.scaleStep);
+    refreshAtlas();
 }
 
 // --- Emitters
@@ -152,12 +183,12 @@ int BMagicManager::getUseCount(const std::string& path, const std::string& name)
 }
 
 int BMagicManager::duplicateEmitter(int handle) {
-    const BMagicEmitter* source = getEmitter(handle);
-    const int duplicate = source ? Magic_DuplicateEmitter(handle) : 0;
-    if (!duplicate) return 0;
+    BMagicEmitter* source = getEmitter(handle);
+    if (!source) return 0;
+    // What it comes to sight with is worked out now, for both.
+    if (Magic_IsInterval1(handle) && source->getState() == MES_STOPPED) source->restart();
     ++uses_[source->getPtcPath()][source->getEmitterName()];
-    emitters_.push_back(std::make_unique<BMagicEmitter>(*this, duplicate, source->getPtcPath(), source->getBoundingSize()));
-    return duplicate;
+    return emitters_.emplace_back(std::make_unique<BMagicEmitter>(*source))->getHandle();
 }
 
 bool BMagicManager::deleteEmitter(int handle, bool skipCheck) {
@@ -180,13 +211,6 @@ void BMagicManager::removeUnusedEmitters() {
     if (removed > 0) refreshAtlas();
 }
 
-void BMagicManager::loadStartingParticles(int handle) {
-    int& stream = startingParticles_[Magic_GetEmitterID(handle)];
-    if (!stream) stream = Magic_StreamOpenMemory(nullptr, 0, Magic_StreamWrite);
-    Magic_StreamRewind(stream);
-    Magic_EmitterToInterval1_Stream(handle, stream, 1);
-}
-
 // --- All at once
 
 void BMagicManager::update(double milliseconds) {
@@ -199,12 +223,11 @@ void BMagicManager::update(double milliseconds) {
 }
 
 int BMagicManager::updateByTimer() {
-    using Milliseconds = std::chrono::duration<double, std::milli>;
-    const auto now = std::chrono::steady_clock::now();
-    update(getStep(Milliseconds(now - std::exchange(lastUpdate_, now)).count()));
+    const double now = getTick();
+    update(getStep(now - std::exchange(lastUpdate_, now)));
 
     ++callsSinceRate_;
-    const double window = Milliseconds(now - rateStart_).count();
+    const double window = now - rateStart_;
     if (window > 1000) {
         rate_ = static_cast<int>(callsSinceRate_ * 1000 / window);
         rateStart_ = now;
@@ -213,10 +236,11 @@ int BMagicManager::updateByTimer() {
     return rate_;
 }
 
-int BMagicManager::render(float globalZ, Renderer& renderer) {
+int BMagicManager::render() {
     refreshAtlas();
+    device_.BeginScene();
     int particles = 0;
-    for (const auto& emitter : emitters_) particles += emitter->render(globalZ, renderer);
+    for (const auto& emitter : emitters_) particles += emitter->render();
     return particles;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "corvel/effects/BMagicEmitter.h"
+#include "corvel/particles/BMagicEmitter.h"
 #include "corvel/nodes/BAnimationIface.h"
 #include "engine/scene/Node.h"
 
@@ -27,6 +27,9 @@ public:
     void changeEmitter(const std::string& name);
     void freeEmitter();
     BMagicEmitter* getEmitter() const { return emitter_; }
+    // Takes an emitter as it is, and forgets one without deleting it.
+    void setEmitter(BMagicEmitter* emitter) { emitter_ = emitter; }
+    void resetEmitter() { emitter_ = nullptr; }
 
     void setEmitterPositionMode(eEmitterPositionMode mode);
     eEmitterPositionMode getEmitterPositionMode() const { return positionMode_; }

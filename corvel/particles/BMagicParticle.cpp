@@ -1,7 +1,8 @@
-#include "corvel/effects/BMagicParticle.h"
+#include "corvel/particles/BMagicParticle.h"
 
-#include "corvel/effects/BMagicManager.h"
+#include "corvel/particles/BMagicManager.h"
 #include "corvel/game/BGameManager.h"
+#include "engine/render/Renderer.h"
 
 namespace {
 
@@ -82,13 +83,12 @@ void BMagicParticle::update(float seconds) {
 }
 
 void BMagicParticle::draw(engine::Renderer& renderer, const engine::Mat4& transform) {
-    drawn_ = 0;
     if (!emitter_) return;
     const engine::Vec2 corner = transform.apply(engine::Vec2());
     const float scale = corner.distance(transform.apply(engine::Vec2(1, 0)));
     emitter_->setPosition(corner + getContentSize().toVec() * (scale / 2)); // wherever the node is turned to
     emitter_->setScale(scale);
-    drawn_ = emitter_->render(getGlobalZ(), renderer);
+    renderer.call(getGlobalZ(), this, [this] { drawn_ = emitter_ ? emitter_->render() : 0; });
 }
 
 void BMagicParticle::animIfacePlay(bool looped, const std::string& track) {

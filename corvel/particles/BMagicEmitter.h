@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/core/Geometry.h"
+#include "corvel/particles/MP_POSITION.h"
 
 #include <string>
 
 class BMagicManager;
-namespace engine { class Renderer; }
+class MP_Copy;
 
 enum eMagicEmitterState {
     MES_STOPPED = 0,
@@ -13,33 +13,38 @@ enum eMagicEmitterState {
     MES_INTERRUPTED = 2, // the living go on, nobody is born
 };
 
+// Of a way on the screen, in radians anticlockwise from the right, below a full turn.
+float GetRotationAngle(MP_POSITION way);
+
 // One effect of the particle kit and how it plays. The manager makes and owns them.
 class BMagicEmitter {
 public:
-    // Takes the kit's emitter over.
-    BMagicEmitter(BMagicManager& manager, int handle, std::string ptcPath, const engine::Size& boundingSize = {});
-    ~BMagicEmitter();
-    BMagicEmitter(const BMagicEmitter&) = delete;
+    // Takes the kit's emitter over, and puts it out of sight.
+    BMagicEmitter(BMagicManager& manager, int handle);
+    // With an emitter of the kit's of its own, which plays as the model does.
+    BMagicEmitter(const BMagicEmitter& model);
     BMagicEmitter& operator=(const BMagicEmitter&) = delete;
+    ~BMagicEmitter();
 
     int getHandle() const { return handle_; }
     std::string getEmitterName() const;
     const std::string& getPtcPath() const { return ptcPath_; }
+    void setPtcPath(std::string path) { ptcPath_ = std::move(path); }
 
     // Of all that one play shows; duplicates have it from their model.
     void calculateBoundingSize();
     const engine::Size& getBoundingSize() const { return boundingSize_; }
 
-    // Living particles come along or stay, by the modes of the effect's parts.
-    void setPosition(const engine::Vec2& position);
-    engine::Vec2 getPosition() const;
-    void offset(const engine::Vec2& by) { setPosition(getPosition() + by); }
+    // Living particles come along or stay, by the modes of the effect's parts. Depth is only remembered.
+    void setPosition(const MP_POSITION& position);
+    MP_POSITION getPosition() const;
+    void offset(const MP_POSITION& by) { setPosition(getPosition() + by); }
     // Angles are radians, 0 as the effect was drawn.
     void setDirection(float angle);
     float getDirection() const;
     void rotate(float by) { setDirection(getDirection() + by); }
     // Living particles come along in any case, unless the effect begins anew there.
-    void move(const engine::Vec2& position, bool restart);
+    void move(const MP_POSITION& position, bool restart);
     void direct(float angle, bool restart);
     void setScale(float scale);
     float getScale() const;
@@ -57,15 +62,18 @@ public:
     void update(double milliseconds);
     // The step that the effect was made for.
     double getUpdateTime() const;
-    bool isShown() const;
-    // Answers how many particles it shows.
-    int render(float globalZ, engine::Renderer& renderer);
+    // Lets the particles alone go on.
+    void setUpdateTime(double milliseconds);
+    // Draws at once. Answers how many particles there are to see.
+    int render();
 
 private:
     BMagicManager& manager_;
     const int handle_;
-    const std::string ptcPath_;
+    std::string ptcPath_;
     engine::Size boundingSize_;
+    float depth_ = 0;
+    MP_Copy* copy_ = nullptr; // the manager's; effects that begin with nothing have none
     eMagicEmitterState state_ = MES_PLAYING;
     bool restartPending_ = true;
 };
