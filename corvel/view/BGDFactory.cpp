@@ -224,8 +224,7 @@ BGDFactory::ActionPtr BGDFactory::createActionTrackFromInfo(const std::string& t
     ActionPtr root;
     std::map<int, ActionPtr> built;
     for (const auto& [id, info] : *actions) {
-        sBGDActionInfo copy = info;
-        ActionPtr action = createActionFromInfo(track, node, copy);
+        ActionPtr action = createActionFromInfo(track, node, info);
         if (!action) continue;
         if (info.outLink < 1) root = action;
         built[id] = std::move(action);
@@ -244,7 +243,7 @@ BGDFactory::ActionPtr BGDFactory::createActionTrackFromInfo(const std::string& t
     return root;
 }
 
-BGDFactory::ActionPtr BGDFactory::createActionFromInfo(const std::string& track, Node* node, sBGDActionInfo& info) {
+BGDFactory::ActionPtr BGDFactory::createActionFromInfo(const std::string& track, Node* node, const sBGDActionInfo& info) {
     ActionPtr action = bgdFactoryCreateActionHook(track, node, info);
     AAdapter* adapter = action ? nullptr : views().getActionAdapter(static_cast<eActionType>(info.actionType), info.intTypeId);
     if (adapter) action = adapter->createActionFromInfo(info, node);

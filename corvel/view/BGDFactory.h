@@ -25,7 +25,7 @@ public:
     // True when the parameters have been dealt with.
     virtual bool bgdFactorySetupNodeConstructInfo(engine::Node* node, sBGDNodeConstructInfo& info) { return false; }
     virtual void bgdFactoryNodeConstructed(engine::Node* node) {}
-    virtual ActionPtr bgdFactoryCreateActionHook(const std::string& track, engine::Node* node, sBGDActionInfo& info) { return nullptr; }
+    virtual ActionPtr bgdFactoryCreateActionHook(const std::string& track, engine::Node* node, const sBGDActionInfo& info) { return nullptr; }
     virtual void bgdFactoryActionConstructed(const std::string& track, engine::Node* node, engine::Action* action) {}
     virtual void bgdFactoryActionTrackConstructed(const std::string& track, engine::Node* node, engine::Action* root, const BGDTrack* actions) {}
     virtual ~BGDFactory() = default;
@@ -54,7 +54,7 @@ public:
     // With word of its completion; not started.
     ActionPtr createActionTrack(engine::Node* node, const std::string& track);
     ActionPtr createActionTrackFromInfo(const std::string& track, engine::Node* node, const BGDTrack* actions);
-    ActionPtr createActionFromInfo(const std::string& track, engine::Node* node, sBGDActionInfo& info);
+    ActionPtr createActionFromInfo(const std::string& track, engine::Node* node, const sBGDActionInfo& info);
     // Stands in for an action that can't be built and lasts as long.
     static engine::RefPtr<engine::IntervalAction> createDummyActionFromInfo(const sBGDActionInfo& info);
 

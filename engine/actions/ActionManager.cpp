@@ -63,7 +63,10 @@ size_t ActionManager::count(const Node& target) const {
 
 void ActionManager::tick(double seconds) {
     const size_t count = actions_.size();
+    constexpr size_t ahead = 4;
     for (size_t i = 0; i < count; ++i) {
+        // They lie all over the memory: those to come are fetched meanwhile.
+        if (i + ahead < count) __builtin_prefetch(actions_[i + ahead].get());
         if (!actions_[i] || !actions_[i]->owner_->isActive()) continue;
         const RefPtr<Action> action = actions_[i];
         const RefPtr<Node> node(action->owner_);

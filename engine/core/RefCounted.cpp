@@ -17,8 +17,7 @@ RefCounted::~RefCounted() {
     if (--beacon_->watchers == 0) delete beacon_;
 }
 
-void RefCounted::release() const {
-    if (--references_ > 0) return;
+void RefCounted::destroy() const {
     // Weak handles go dark before the destructor runs, which may call out to their holders.
     if (beacon_) beacon_->alive = false;
     // Whoever takes and drops a reference during the destruction must not start it again.

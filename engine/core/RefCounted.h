@@ -14,7 +14,9 @@ public:
     RefCounted& operator=(const RefCounted&) = delete;
 
     void retain() const { ++references_; }
-    void release() const;
+    void release() const {
+        if (--references_ == 0) destroy();
+    }
     // Gives one reference up when the frame ends, so that whoever is using the object now can finish.
     void releaseLater() const;
     int referenceCount() const { return references_; }
@@ -32,6 +34,7 @@ private:
         int watchers = 1;
     };
     Beacon* beacon() const;
+    void destroy() const;
 
     mutable int references_ = 1;
     mutable Beacon* beacon_ = nullptr;
