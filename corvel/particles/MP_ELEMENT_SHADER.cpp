@@ -42,14 +42,9 @@ private:
 
 bool isTexture(int source) { return source != 0 && source != 1; }
 
-const char* argument1(int source) {
-    if (isTexture(source)) return "arg1@ = colorTex@;";
-    return source == 0 ? "arg1@ = color@;" : "arg1@ = colorVarying@;";
-}
-
-const char* argument2(int source) {
-    if (isTexture(source)) return "arg2@ = colorTex@;";
-    return source == 0 ? "arg2@ = color@;" : "arg2@ = colorVarying@;";
+std::string argument(int number, int source) {
+    const char* from = isTexture(source) ? "colorTex" : source == 0 ? "color" : "colorVarying";
+    return "arg" + std::to_string(number) + "@ = " + from + "@;";
 }
 
 const char* operation(int number) {
@@ -71,10 +66,10 @@ void addStage(Lines& lines, int texture, const MagicTextureStage& stage) {
         (twoAlphas && isTexture(stage.alphaArgument2)))
         lines.add("colorTex = texture2D(texture$, textureCoordinate$);", texture);
 
-    lines.addParts(stage.colorArgument1, stage.alphaArgument1, argument1);
-    if (two && twoAlphas) lines.addParts(stage.colorArgument2, stage.alphaArgument2, argument2);
-    else if (two) lines.add(argument2(stage.colorArgument2), 0, ".xyz");
-    else if (twoAlphas) lines.add(argument2(stage.alphaArgument2), 0, ".w");
+    lines.addParts(stage.colorArgument1, stage.alphaArgument1, [](int source) { return argument(1, source); });
+    if (two && twoAlphas) lines.addParts(stage.colorArgument2, stage.alphaArgument2, [](int source) { return argument(2, source); });
+    else if (two) lines.add(argument(2, stage.colorArgument2), 0, ".xyz");
+    else if (twoAlphas) lines.add(argument(2, stage.alphaArgument2), 0, ".w");
     lines.addParts(stage.colorOperation, stage.alphaOperation, operation);
 }
 

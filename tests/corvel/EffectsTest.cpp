@@ -288,7 +288,9 @@ TEST_F(EffectsTest, atlasesComeBackAfterTheyWereLost) {
     frames(10);
     const double before = brightness();
     EXPECT_GT(before, 0);
-    effects.restoreAtlas();
+    effects.getDevice().Destroy();
+    EXPECT_EQ(brightness(), 0);
+    effects.getDevice().BeginScene();
     EXPECT_NEAR(brightness(), before, before / 100);
     effects.stop();
     EXPECT_EQ(brightness(), 0);
