@@ -200,9 +200,9 @@ public:
         IntervalAction::startWithTarget(target);
         wasVisible_ = target->isVisible();
     }
-    // Interrupted in the dark, the node must not stay there.
+    // Interrupted in the dark, the node must not stay there. Once it is over, others may have hidden it.
     void stop() override {
-        if (getTarget()) getTarget()->setVisible(wasVisible_);
+        if (getTarget() && !isDone()) getTarget()->setVisible(wasVisible_);
         IntervalAction::stop();
     }
     void update(double progress) override {

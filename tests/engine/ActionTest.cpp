@@ -87,6 +87,13 @@ TEST_F(ActionTest, curvesStartAndEndWhereTheyShould) {
     EXPECT_NEAR(Curve(0, 0, 1, 1)(0.5), 0.5, 0.001);
 }
 
+TEST_F(ActionTest, whoeverIsHiddenAfterBlinkingStaysHidden) {
+    node->runAction(spawn(blink(0.2, 2), sequence(delay(0.4), hide())));
+    frames(6, 0.1);
+    EXPECT_FALSE(node->isVisible());
+    EXPECT_EQ(node->getNumberOfRunningActions(), 0u);
+}
+
 TEST_F(ActionTest, whatTakesNoTimeRunsThroughInOneStep) {
     std::string order;
     const auto note = [&](char c) { return call([&order, c] { order += c; }); };
