@@ -63,24 +63,17 @@ void Sequence::stop() {
 
 void Sequence::update(double progress) {
     const double time = progress * getDuration();
+    // An ease may shoot over the end and come back: what lasts to the end goes with it, and is over when it settles there.
+    const auto isOver = [&](const Part& part) { return progress == 1 || (time >= part.end && (progress < 1 || part.end < parts_.back().end)); };
     // Those whose time is over finish on the way; any of them may stop this sequence.
-    while (getTarget() && current_ < parts_.size() && (progress >= 1 || time >= parts_[current_].end)) {
-        const bool last = current_ + 1 == parts_.size();
-        moveTo(current_, last ? std::max(1.0, progress) * parts_.back().end : parts_[current_].end);
-        if (!getTarget() || last) break;
+    while (getTarget() && current_ < parts_.size() && isOver(parts_[current_])) {
+        moveTo(current_, parts_[current_].end);
+        if (!getTarget() || current_ + 1 == parts_.size()) break;
         if (started_) parts_[current_].action->stop();
         started_ = false;
         ++current_;
     }
-    if (progress < 1 && getTarget() && current_ < parts_.size()) {
-        // An ease may run backwards for a while.
-        while (current_ > 0 && time < parts_[current_ - 1].end) {
-            if (started_) parts_[current_].action->update(0);
-            started_ = false;
-            --current_;
-        }
-        moveTo(current_, time);
-    }
+    if (progress != 1 && getTarget() && current_ < parts_.size()) moveTo(current_, time);
     if (getTarget()) IntervalAction::update(progress);
 }
 
@@ -91,6 +84,8 @@ void Sequence::moveTo(size_t index, double time) {
         action->startWithTarget(getTarget());
     }
     const double begin = index > 0 ? parts_[index - 1].end : 0, length = action->getDuration();
+    // What is over stays so when an ease runs backwards: the next one waits at its beginning.
+    if (begin > 0) time = std::max(time, begin);
     action->update(length > 0 && time != parts_[index].end ? (time - begin) / length : 1);
 }
 
@@ -139,7 +134,8 @@ void Spawn::update(double progress) {
     const double time = progress * getDuration();
     for (size_t i = 0; i < actions_.size() && getTarget(); ++i) {
         const double length = actions_[i]->getDuration();
-        const bool over = progress >= 1 || time >= length;
+        // An ease may shoot over the end and come back; the longest go with it.
+        const bool over = progress == 1 || (time >= length && (progress < 1 || length < getDuration()));
         if (over && finished_[i]) continue;
         finished_[i] = over;
         const RefPtr<FiniteTimeAction> action = actions_[i];
@@ -196,7 +192,8 @@ void Repeat::startWithTarget(Node* target) {
 }
 
 void Repeat::update(double progress) {
-    runTo(std::min(progress, 1.0) * times_, times_);
+    // Passes that are over stay so when an ease runs backwards.
+    runTo(std::min<double>(std::max(progress * times_, passes_), times_), times_);
     if (getTarget()) IntervalAction::update(progress);
 }
 

@@ -73,8 +73,10 @@ RefPtr<Action> EaseAction::reverse() const {
 }
 
 void EaseAction::update(double progress) {
-    // The last step shows the end whatever the curve's own last value.
-    if (getInner()) getInner()->update(progress >= 1 && curve_.ease != Ease::Bezier ? 1 : curve_(progress));
+    // The last step shows the end whatever the curve's own last value, unless that was chosen.
+    const double eased = progress >= 1 && curve_.ease != Ease::Bezier ? 1 : curve_(progress);
+    if (getInner() && progress >= 1 && eased > 1) getInner()->update(1); // what waits for the end must hear of it
+    if (getInner() && getTarget()) getInner()->update(eased);
     if (getTarget()) IntervalAction::update(progress);
 }
 

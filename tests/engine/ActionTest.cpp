@@ -87,6 +87,35 @@ TEST_F(ActionTest, curvesStartAndEndWhereTheyShould) {
     EXPECT_NEAR(Curve(0, 0, 1, 1)(0.5), 0.5, 0.001);
 }
 
+TEST_F(ActionTest, whatAnEaseHoldsSwingsWithItAndHappensOnce) {
+    std::string order;
+    const auto note = [&](char c) { return call([&order, c] { order += c; }); };
+    const auto move = [](double seconds) { return moveBy(seconds, {100, 0}); };
+    const struct { const char* name; std::function<RefPtr<IntervalAction>()> make; const char* order; float end; bool swings; } cases[] = {
+        {"sequence", [&] { return sequence(note('a'), move(1), note('b')); }, "ab", 100, true},
+        {"spawn", [&] { return spawn(note('a'), move(1), delay(0.5)); }, "a", 100, true},
+        {"repeat", [&] { return repeat(4, move(0.25)); }, "", 400, false},
+    };
+    for (const Ease ease : {Ease::BounceIn, Ease::BackIn, Ease::BackOut, Ease::BackInOut, Ease::ElasticIn, Ease::ElasticOut, Ease::ElasticInOut})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(std::string(c.name) + " " + std::to_string(static_cast<int>(ease)));
+            const auto plain = Node::create();
+            scene->addChild(plain);
+            node->setPosition(0, 0);
+            order.clear();
+            node->runAction(eased(ease, c.make()));
+            plain->runAction(eased(ease, move(1)));
+            for (int i = 0; i < 70; ++i) {
+                frames(1);
+                if (c.swings) {
+                    EXPECT_NEAR(node->getPositionX(), plain->getPositionX(), 0.01);
+                }
+            }
+            EXPECT_EQ(order, c.order);
+            EXPECT_NEAR(node->getPositionX(), c.end, 0.01);
+        }
+}
+
 TEST_F(ActionTest, whoeverIsHiddenAfterBlinkingStaysHidden) {
     node->runAction(spawn(blink(0.2, 2), sequence(delay(0.4), hide())));
     frames(6, 0.1);
