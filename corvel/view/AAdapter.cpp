@@ -50,10 +50,10 @@ Node* trackOwner(const sBGDActionInfo& info, Node* node) {
 bool runsTrack(const sBGDActionInfo& info) { return info.actionType >= AT_RUN_TRACK_SELF && info.actionType <= AT_RUN_TRACK_BRO; }
 
 // Measures a track through its in-links and the tracks it runs. Whatever comes back to where it
-// is being measured already would never end.
+// is being measured already would never end. Nothing lasts longer than that, or it could never be shown a part of.
 class Measure {
 public:
-    explicit Measure(std::string track) : track_(std::move(track)) {}
+    Measure(const std::string& track, const Node* node) : track_(track), node_(node) {}
 
     float track(const BGDTrack& actions, Node* node) { return action(1, actions, node); }
 
@@ -71,12 +71,12 @@ private:
         }
         const float own = runsTrack(info) ? runTrack(info, node) : AAdapter::getActionDuration(info, node);
         open_.erase(&info);
-        return own + inputs;
+        return std::min(own + inputs, endless);
     }
 
     float runTrack(const sBGDActionInfo& info, Node* node) {
         const std::string name = textOf(info, AT_RUN_TRACK);
-        if (info.actionType == AT_RUN_TRACK_SELF && name == track_) return endless;
+        if (info.actionType == AT_RUN_TRACK_SELF && name == track_ && node == node_) return endless;
         Node* owner = trackOwner(info, node);
         auto* module = owner ? BGDHelper::getModuleActionTracks(owner, false) : nullptr;
         const BGDTrack* actions = module ? module->getTrackActions(name) : nullptr;
@@ -89,7 +89,8 @@ private:
         return 1;
     }
 
-    std::string track_;
+    const std::string& track_;
+    const Node* node_;
     std::set<const sBGDActionInfo*> open_;
 };
 
@@ -173,7 +174,7 @@ void AAdapter::fillDefaultAdapterValues(sBGDActionInfo& info) {
 // --- Durations
 
 float AAdapter::getActionTrackDuration(const std::string& track, const BGDTrack* actions, Node* node) {
-    return actions ? Measure(track).track(*actions, node) : 0;
+    return actions ? Measure(track, node).track(*actions, node) : 0;
 }
 
 float AAdapter::getActionDuration(const sBGDActionInfo& info, Node* node) {

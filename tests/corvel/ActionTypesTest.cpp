@@ -8,6 +8,7 @@
 #include "engine/render/Sprite.h"
 
 #include <cmath>
+#include <limits>
 
 using engine::Color3;
 using engine::Node;
@@ -185,6 +186,31 @@ TEST_F(ActionTypesTest, tracksStartOtherTracks) {
     frames(4, 0.1);
     EXPECT_EQ(other->getPositionX(), 500);
     EXPECT_EQ(child->getPositionX(), 500);
+}
+
+TEST_F(ActionTypesTest, tracksOfTracksKeepTheirPace) {
+    const auto run = [&](int id, const char* type, const char* track, int outLink = -1) { return step(id, type, {{AT_RUN_TRACK, {{0, track}}}, {AT_RUN_TRACK_BRO, {{0, "other"}}}}, {}, outLink); };
+    const sBGDActionInfo move = step(1, "MoveBy", of(AT_MOVE_BY, {{2, 0.1f}, {3, 0.0f}}));
+    auto moved = move;
+    moved.actId = 2;
+    moved.outLink = 1;
+    const struct { const char* name; BGDTrack show, open; float length, atOne; } cases[] = {
+        {"a track that runs another of the first one's name", {{1, move}}, {{1, run(1, "RunTrackSelf", "show")}}, 2, 400},
+        {"an endless track, endlessly", {{1, step(1, "RepeatForever", {}, {2})}, {2, moved}}, {{1, step(1, "RepeatForever", {}, {2})}, {2, run(2, "RunTrackSelf", "show", 1)}}, std::numeric_limits<float>::max(), 400},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        other->setPosition(300, 0);
+        BGDHelper::getModuleActionTracks(other.get(), true)->setActionsTracksMap({{"show", c.show}, {"open", c.open}});
+        auto* tracks = BGDHelper::getModuleActionTracks(node.get(), true);
+        tracks->setActionsTracksMap({{"show", {{1, run(1, "RunTrackBro", "open")}}}, {"track", {{1, run(1, "RunTrackSelf", "show")}}}});
+        EXPECT_FLOAT_EQ(AAdapter::getActionTrackDuration("show", tracks->getTrackActions("show"), node.get()), c.length);
+        node->stopAllActions();
+        views->playActionTrack(node.get(), "track");
+        frames(1, 0);
+        frames(4, 0.25);
+        EXPECT_NEAR(other->getPositionX(), c.atOne, 0.1f);
+    }
 }
 
 TEST_F(ActionTypesTest, actionsThatTakeEachOtherPlayOnce) {
