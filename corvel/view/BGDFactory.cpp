@@ -221,22 +221,32 @@ BGDFactory::ActionPtr BGDFactory::createActionTrackFromInfo(const std::string& t
     if (!actions || std::find(openTracks_.begin(), openTracks_.end(), open) != openTracks_.end()) return nullptr;
     openTracks_.push_back(open);
 
+    struct Built {
+        ActionPtr action;
+        bool taken = false;
+    };
     ActionPtr root;
-    std::map<int, ActionPtr> built;
+    std::map<int, Built> built;
     for (const auto& [id, info] : *actions) {
         ActionPtr action = createActionFromInfo(track, node, info);
         if (!action) continue;
         if (info.outLink < 1) root = action;
-        built[id] = std::move(action);
+        built[id].action = std::move(action);
     }
+    // An action runs in one place at a time: whoever else names it gets a copy.
+    const auto take = [&](int id, int link) -> ActionPtr {
+        const auto found = built.find(link);
+        if (found == built.end() || closesRing(*actions, id, link)) return nullptr;
+        return std::exchange(found->second.taken, true) ? found->second.action->clone() : found->second.action;
+    };
     // From the highest id down, so that an inner composite is complete before an outer one takes it.
     for (auto entry = actions->rbegin(); entry != actions->rend(); ++entry) {
         const auto& [id, info] = *entry;
         AAdapter* adapter = views().getActionAdapter(static_cast<eActionType>(info.actionType), info.intTypeId);
         if (!adapter || info.inLinksCount == 0) continue;
         LinkedActions inputs;
-        for (const int link : info.inLinks) inputs.push_back(built.contains(link) && !closesRing(*actions, id, link) ? built[link] : nullptr);
-        adapter->linkActionFromInfo(built[id].get(), inputs, info);
+        for (const int link : info.inLinks) inputs.push_back(take(id, link));
+        adapter->linkActionFromInfo(built[id].action.get(), inputs, info);
     }
     openTracks_.pop_back();
     if (root) bgdFactoryActionTrackConstructed(track, node, root.get(), actions);

@@ -220,6 +220,13 @@ TEST_F(ActionTypesTest, actionsThatTakeEachOtherPlayOnce) {
     EXPECT_EQ(node->getNumberOfRunningActions(), 0u);
 }
 
+TEST_F(ActionTypesTest, anActionThatTwoOthersTakeRunsInBoth) {
+    const BGDParams moving = of(AT_MOVE_BY, {{2, 0.1f}, {3, 0.0f}});
+    play({{1, step(1, "Spawn", {}, {2, 3})}, {2, step(2, "Sequence", {}, {4, 5}, 1)}, {3, step(3, "Sequence", {}, {4, 5}, 1)}, {4, step(4, "MoveBy", moving, {}, 2)}, {5, step(5, "DelayTime", moving, {}, 2)}});
+    frames(20, 0.25);
+    EXPECT_EQ(node->getPositionX(), 500);
+}
+
 TEST_F(ActionTypesTest, aTrackOnANodeThatGoesIsOver) {
     auto leaving = Node::create();
     scene->addChild(leaving);
