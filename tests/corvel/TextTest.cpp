@@ -216,6 +216,8 @@ TEST_F(TextTest, richTextFlowsWordByWord) {
     text->setContentSize({10000, 100});
     text->setString("a  <b>bold <i>both</i></b> x<u>y</u> &amp; <b><b>c</b> d</b> e");
     EXPECT_EQ(words(), "a *bold *_both x y & *c d *e ");
+    text->setString("Tom & Anna &#38; more&more; &");
+    EXPECT_EQ(words(), "Tom & Anna & more&more; & ");
     text->setString("one two three");
     const float two = text->getChildren()[2]->getPositionX();
     text->setContentSize({two - 1, 100});
@@ -225,9 +227,9 @@ TEST_F(TextTest, richTextFlowsWordByWord) {
     text->setString("");
     EXPECT_TRUE(text->getChildren().empty());
     const int errors = engine::errorsLogged();
-    text->setString("lost <b>end & more");
+    text->setString("lost <b>end");
     EXPECT_EQ(engine::errorsLogged(), errors + 1);
-    EXPECT_FALSE(words().empty());
+    EXPECT_EQ(words(), "lost / *end ");
     auto bare = BRichText::create();
     bare->setString("no font yet");
     EXPECT_TRUE(bare->getChildren().empty());
