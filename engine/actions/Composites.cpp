@@ -135,7 +135,7 @@ void Spawn::update(double progress) {
     for (size_t i = 0; i < actions_.size() && getTarget(); ++i) {
         const double length = actions_[i]->getDuration();
         // An ease may shoot over the end and come back; the longest go with it.
-        const bool over = progress == 1 || (time >= length && (progress < 1 || length < getDuration()));
+        const bool over = progress == 1 || length <= 0 || (time >= length && (progress < 1 || length < getDuration()));
         if (over && finished_[i]) continue;
         finished_[i] = over;
         const RefPtr<FiniteTimeAction> action = actions_[i];

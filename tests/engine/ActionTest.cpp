@@ -93,7 +93,7 @@ TEST_F(ActionTest, whatAnEaseHoldsSwingsWithItAndHappensOnce) {
     const auto move = [](double seconds) { return moveBy(seconds, {100, 0}); };
     const struct { const char* name; std::function<RefPtr<IntervalAction>()> make; const char* order; float end; bool swings; } cases[] = {
         {"sequence", [&] { return sequence(note('a'), move(1), note('b')); }, "ab", 100, true},
-        {"spawn", [&] { return spawn(note('a'), move(1), delay(0.5)); }, "a", 100, true},
+        {"spawn", [&] { return spawn(note('a'), move(1), moveBy(0, {0, 0})); }, "a", 100, true},
         {"repeat", [&] { return repeat(4, move(0.25)); }, "", 400, false},
     };
     for (const Ease ease : {Ease::BounceIn, Ease::BackIn, Ease::BackOut, Ease::BackInOut, Ease::ElasticIn, Ease::ElasticOut, Ease::ElasticInOut})
