@@ -85,14 +85,15 @@ void ChangeBy::startWithTarget(Node* target) {
 
 void ChangeBy::update(double progress) {
     const auto p = static_cast<float>(progress);
+    Node& node = *getTarget(); // whoever hears of the change may stop this action
     Property::Numbers next{};
-    const Property::Numbers current = property_->get(*getTarget());
+    const Property::Numbers current = property_->get(node);
     for (size_t i = 0; i < next.size(); ++i) {
         start_[i] += current[i] - previous_[i]; // what others have done since
         next[i] = start_[i] + delta_[i] * p;
     }
-    property_->set(*getTarget(), next);
-    previous_ = property_->get(*getTarget());
+    property_->set(node, next);
+    previous_ = property_->get(node);
     IntervalAction::update(progress);
 }
 

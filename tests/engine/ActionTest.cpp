@@ -182,6 +182,22 @@ TEST_F(ActionTest, actionsMayStopAnythingWhileTheyRun) {
     EXPECT_EQ(node->getNumberOfRunningActions(), 0u);
 }
 
+TEST_F(ActionTest, whoeverHearsOfAChangeMayStopIt) {
+    struct Stopper : NodeListener {
+        void onNodePositionChanged(Node* node, const Vec2& position) override {
+            if (position.x > 10) node->stopAllActions();
+        }
+    } stopper;
+    node->addNodeListener(&stopper);
+    for (const auto& action : {moveTo(1, {100, 0}), moveBy(1, {100, 0}), jumpBy(1, {100, 0}, 0, 1)}) {
+        node->setPosition(0, 0);
+        node->runAction(eased(Ease::QuadraticOut, action));
+        frames(20, 0.1);
+        EXPECT_NEAR(node->getPositionX(), 19, 0.01);
+    }
+    node->delNodeListener(&stopper);
+}
+
 TEST_F(ActionTest, timeScaleHoldsAndHurries) {
     Action* action = node->runAction(moveTo(1, {100, 0}));
     pass(0.25);
