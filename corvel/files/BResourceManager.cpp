@@ -166,8 +166,8 @@ bool BResourceManager::forget(const std::string& path) {
     if (found == files_.end()) return false;
     ++version_;
     for (const std::string& id : found->second.resources) resources_.erase(id);
-    files_.erase(found);
     for (auto& [other, file] : files_) std::erase(file.includes, path);
+    files_.erase(found); // last: the caller may have taken the path from it
     return true;
 }
 

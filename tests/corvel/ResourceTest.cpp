@@ -65,6 +65,8 @@ TEST_F(ResourceTest, editedListsReadBackAndGoTogether) {
     editor.addRes("KEY", {"key.png", RT_TEX, {}}, "lists/a.json");
     editor.changeResOwner("KEY", "lists/b.json", "lists/a.json");
     editor.saveAllResFiles();
+    while (!editor.getResFilesMetaMap().empty()) EXPECT_TRUE(editor.clearResMetaByPath(editor.getResFilesMetaMap().rbegin()->first));
+    EXPECT_FALSE(editor.isResIDExists("DOOR"));
 
     BResourceManager reader;
     reader.init(true);
