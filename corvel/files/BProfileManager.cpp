@@ -75,6 +75,8 @@ bool BProfileManager::addSaveSlot(const std::string& name) {
 bool BProfileManager::delSaveSlot(const std::string& name) {
     if (name == defaultSlot_ || metas_.erase(name) == 0) return false;
     profiles_.erase(name);
+    // Else the next look at a value would bring the slot back.
+    if (name == currentSlot_) resetSaveSlot();
     return true;
 }
 

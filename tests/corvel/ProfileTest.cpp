@@ -62,6 +62,17 @@ TEST_F(ProfileTest, slotsOfAllKindsOfValuesFitTheirDigestsAgain) {
     EXPECT_TRUE(Store(saves).getErrors().empty());
 }
 
+TEST_F(ProfileTest, theCurrentSlotStaysDeleted) {
+    Store store(saves);
+    store.addSaveSlot("Player");
+    store.setCurrentSaveSlot("Player");
+    store.setInt("coins", 5);
+    EXPECT_TRUE(store.delSaveSlot("Player"));
+    EXPECT_EQ(store.getInt("coins", 0), 0);
+    store.flushData();
+    EXPECT_FALSE(Store(saves).isSaveSlotExists("Player"));
+}
+
 TEST_F(ProfileTest, aSlotChangedByHandIsDroppedUnlessNobodyChecks) {
     {
         Store store(saves);
