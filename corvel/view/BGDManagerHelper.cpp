@@ -8,6 +8,8 @@
 #include <rapidjson/prettywriter.h>
 #include <rapidjson/stringbuffer.h>
 
+#include <cmath>
+
 using Json = BGDManagerHelper::Json;
 using Allocator = BGDManagerHelper::Allocator;
 
@@ -289,7 +291,9 @@ void BGDManagerHelper::writeBValueToRapidObject(Json& json, Allocator& allocator
     case BValue::BYTE:
     case BValue::INT: json.SetInt(value.getInt()); break;
     case BValue::FLOAT:
-    case BValue::DOUBLE: json.SetDouble(value.getFloat()); break;
+    case BValue::DOUBLE:
+        if (std::isfinite(value.getFloat())) json.SetDouble(value.getFloat()); // a file would end at any other
+        break;
     case BValue::BOOL: json.SetBool(value.getBool()); break;
     case BValue::STRING: json = copied(value.getString(), allocator); break;
     case BValue::VECTOR:

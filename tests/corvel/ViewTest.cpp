@@ -65,6 +65,12 @@ TEST_F(ViewTest, aViewReadAndWrittenIsTheSameFile) {
         EXPECT_NE(BCommonHelper::replaceString(first, "\n", " ").find(kept), std::string::npos) << kept;
 }
 
+TEST_F(ViewTest, numbersThatFilesCannotHoldDontCutThem) {
+    const std::string text = written(read(R"({"view_id": "far", "type_id": "BGDView", "params": {"Node": {"pos_x": 1e39, "pos_y": 7.0}}})"));
+    const BGDParams& params = read(text).nodeInfo.params;
+    EXPECT_EQ(params, (BGDParams{{NT_NODE, {{NP_POS_X, {}}, {NP_POS_Y, 7.0f}}}}));
+}
+
 TEST_F(ViewTest, aFileReadAgainIsTheSameView) {
     write("room.json", room);
     views->loadSingleViewInfo("", "room.json", false);
