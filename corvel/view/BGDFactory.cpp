@@ -54,11 +54,12 @@ bool closesRing(const BGDTrack& actions, int id, int link) {
 // --- Views
 
 BGDFactory::NodePtr BGDFactory::createView(sBGDViewInfo& info, const std::string& skin, Node* parent) {
-    if (std::find(openViews_.begin(), openViews_.end(), info.viewId) != openViews_.end()) {
+    const std::pair open(info.viewId, skin);
+    if (std::find(openViews_.begin(), openViews_.end(), open) != openViews_.end()) {
         engine::logError("[BGDFactory::createView] \"%s\" holds itself", info.viewId.c_str());
         return engine::make<BGDView>();
     }
-    openViews_.push_back(info.viewId);
+    openViews_.push_back(open);
     NodePtr root = bgdFactoryCreateViewHook(info, skin);
     if (root) {
         if (parent) parent->addChild(root);

@@ -65,6 +65,6 @@ private:
     bool useAutoCreate_ = true;
     std::map<std::string, std::pair<sBGDNodeInfo, std::string>> cache_;
     // What is being built right now: neither views nor tracks may hold themselves.
-    std::vector<std::string> openViews_;
+    std::vector<std::pair<std::string, std::string>> openViews_; // with their skins
     std::vector<std::pair<const engine::Node*, std::string>> openTracks_;
 };

@@ -175,6 +175,12 @@ TEST_F(ViewTest, aViewThatHoldsItselfEnds) {
     const auto view = BGDView::create("mirror", "");
     ASSERT_TRUE(view && view->getChildByName("inner"));
     EXPECT_TRUE(view->getChildByName("inner")->getChildren().empty());
+
+    // Another of its skins is another view.
+    read(R"({"view_id": "panel", "type_id": "BGDView", "skins": {
+        "large": {"children": {"nodes": {"inner": {"type_id": "BGDView", "name": "inner", "creation": {"view_id": "panel", "skin_id": "small"}}}}},
+        "small": {"children": {"nodes": {"knob": {"type_id": "Node", "name": "knob"}}}}}})");
+    EXPECT_TRUE(BGDView::create("panel", "large")->getChildByName("inner")->getChildByName("knob"));
 }
 
 TEST_F(ViewTest, damagedFilesGiveWhatTheyCan) {
