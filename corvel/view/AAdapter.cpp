@@ -112,7 +112,7 @@ void AAdapter::createAdapterSchema() {
 
 AAdapters AAdapter::adaptersOf(const std::vector<int>& types) {
     AAdapters adapters;
-    for (const int type : types) adapters.push_back(views().getActionAdapter(static_cast<eActionType>(type), -1));
+    for (const int type : types) adapters.push_back(views().getActionAdapter(BGDHelper::getActionTypeID(type), type));
     return adapters;
 }
 

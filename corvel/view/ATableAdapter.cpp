@@ -7,7 +7,7 @@ ABuiltInTypes::ABuiltInTypes(std::initializer_list<const AType*> types) {
 }
 
 AAdapters ATableAdapter::createAdapterSchemaInternal() {
-    std::vector<int> schema{type_.type};
+    std::vector<int> schema{getIntTypeID()};
     schema.insert(schema.end(), type_.schema.begin(), type_.schema.end());
     return adaptersOf(schema);
 }

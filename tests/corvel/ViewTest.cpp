@@ -1,6 +1,7 @@
 #include "tests/corvel/FrameworkTest.h"
 
 #include "corvel/game/BCommonHelper.h"
+#include "corvel/view/ATableAdapter.h"
 #include "corvel/view/BGDErrorNode.h"
 #include "corvel/view/BGDFactory.h"
 #include "corvel/view/BGDHelper.h"
@@ -255,6 +256,21 @@ TEST_F(ViewTest, typesOfTheGameComeToLifeOnceTheyAreKnown) {
     EXPECT_TRUE(BGDHelper::checkNodeTypeID(lamp, NT_CUSTOM));
     BGDManagerHelper::gatherNodeInfoWithChildren(view.get(), &views->getViewInfo("room")->nodeInfo, "");
     EXPECT_EQ(written(*views->getViewInfo("room")), before);
+}
+
+const AType bellType{.type = AT_CUSTOM, .name = "RingBell", .schema = {AT_ACTION}, .params = {{"bell", PK_STRING, "small"}}, .edit = {0}, .save = {0}};
+struct BellAdapter : ATableAdapter {
+    BellAdapter() : ATableAdapter(bellType) {}
+    int getIntTypeID() const override { return 1001; }
+};
+
+TEST_F(ViewTest, newActionsOfTheGameStartWithTheirDefaults) {
+    views->addActionAdapter([] { return new BellAdapter; });
+    views->updateAdapters();
+    sBGDActionInfo info;
+    views->getActionAdapter("RingBell")->fillDefaultAdapterValues(info);
+    EXPECT_EQ(info.intTypeId, 1001);
+    EXPECT_EQ(info.params, (BGDParams{{AT_ACTION, {}}, {1001, {{0, "small"}}}}));
 }
 
 TEST_F(ViewTest, skinsAreSavedInFilesOfTheirOwn) {
