@@ -34,6 +34,11 @@ bool readObject(const std::string& path, rapidjson::Document& document) {
     return false;
 }
 
+// Children that lie in no file of their own could never come back.
+void unload(sBGDChildrenInfo& skin) {
+    if (!skin.path.empty()) skin.nodes.clear();
+}
+
 } // namespace
 
 std::vector<std::function<NAdapter*()>>& BGDBuiltInAdapter::nodes() {
@@ -159,7 +164,7 @@ void BGDManager::loadViewInfoSkins(const std::string& viewId, bool reload) {
     sBGDViewInfo* view = getViewInfo(viewId);
     if (!view) return;
     for (auto& [id, skin] : view->nodeInfo.skins) {
-        if (reload) skin.nodes.clear();
+        if (reload) unload(skin);
         if (skin.nodes.empty()) loadSkin(skin);
     }
 }
@@ -173,7 +178,7 @@ void BGDManager::loadSingleViewSkin(const std::string& viewId, const std::string
 
 void BGDManager::clearViewSkins(const std::string& viewId) {
     if (sBGDViewInfo* view = getViewInfo(viewId))
-        for (auto& [id, skin] : view->nodeInfo.skins) skin.nodes.clear();
+        for (auto& [id, skin] : view->nodeInfo.skins) unload(skin);
 }
 
 sBGDViewInfo* BGDManager::createViewInfo(const std::string& viewId) {

@@ -54,7 +54,7 @@ public:
     void loadSingleViewInfo(const std::string& folder, const std::string& file, bool loadSkins);
     void loadViewInfoSkins(const std::string& viewId, bool reload);
     void loadSingleViewSkin(const std::string& viewId, const std::string& skin);
-    // Their files are remembered.
+    // Those that lie in files of their own, which are remembered.
     void clearViewSkins(const std::string& viewId);
     void clearViewInfoMap() { views_.clear(); }
     bool deleteViewInfo(const std::string& viewId) { return views_.erase(viewId) > 0; }

@@ -287,6 +287,17 @@ TEST_F(ViewTest, skinsAreSavedInFilesOfTheirOwn) {
     EXPECT_TRUE(views->getNodeInfo("hall", "moon", "night"));
 }
 
+TEST_F(ViewTest, onlySkinsThatCanComeBackAreDropped) {
+    write("hall/night.json", R"({"children": {"nodes": {"moon": {"type_id": "Node", "name": "moon"}}}})");
+    read(R"({"view_id": "hall", "type_id": "BGDView", "skins": {"day": {"children": {"nodes": {"sun": {"type_id": "Node", "name": "sun"}}}},
+        "night": {"children": {"nodes": {}, "path": "hall/night.json"}}}})");
+    views->loadViewInfoSkins("hall", true);
+    EXPECT_TRUE(views->getNodeInfo("hall", "moon", "night"));
+    views->clearViewSkins("hall");
+    EXPECT_FALSE(views->getNodeInfo("hall", "moon", "night"));
+    EXPECT_TRUE(views->getNodeInfo("hall", "sun", "day"));
+}
+
 // --- Texts
 
 TEST_F(ViewTest, textsByKeyReadBackWhateverTheyHold) {
