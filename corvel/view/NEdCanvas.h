@@ -51,7 +51,9 @@ private:
 // Makes an editor's canvas, at most one at a time, and stands between it and what is edited.
 class NEdCanvasController {
 public:
-    virtual ~NEdCanvasController() = default;
+    virtual ~NEdCanvasController() {
+        if (canvas_) canvas_->setCanvasController(nullptr); // it may stay on the screen
+    }
 
     // The caller adds it to the scene.
     NEdCanvas* createEditorCanvas(const std::function<engine::RefPtr<NEdCanvas>()>& make);

@@ -8,6 +8,7 @@
 #include "corvel/view/BGDManager.h"
 #include "corvel/view/BGDManagerHelper.h"
 #include "corvel/view/BGDView.h"
+#include "corvel/view/NEdCanvas.h"
 #include "corvel/view/NTableAdapter.h"
 #include "corvel/view/adapters/NANode.h"
 
@@ -296,6 +297,29 @@ TEST_F(ViewTest, onlySkinsThatCanComeBackAreDropped) {
     views->clearViewSkins("hall");
     EXPECT_FALSE(views->getNodeInfo("hall", "moon", "night"));
     EXPECT_TRUE(views->getNodeInfo("hall", "sun", "day"));
+}
+
+TEST_F(ViewTest, anEditorHasOneCanvasAtATime) {
+    struct Canvas : NEdCanvas {
+        void onCanvasClosed() override { setTag(1); }
+    };
+    struct Controller : NEdCanvasController {
+        Size getEditorCanvasSize() override { return {50, 40}; }
+        std::string getEditorCanvasID() override { return "params"; }
+        bool setCanvasNodeAdapterParamInternal(int, int, const BValue&) override { return true; }
+    };
+    engine::RefPtr<NEdCanvas> first, canvas;
+    {
+        Controller controller;
+        const auto make = [] { return engine::RefPtr<Canvas>::adopt(new Canvas); };
+        first = controller.createEditorCanvas(make);
+        scene->addChild(first);
+        canvas = controller.createEditorCanvas(make);
+        EXPECT_EQ(first->getTag(), 1);
+        EXPECT_FALSE(first->getParent());
+        EXPECT_TRUE(canvas->setNodeAdapterParam(NT_NODE, NP_POS_X, 5));
+    }
+    EXPECT_FALSE(canvas->setNodeAdapterParam(NT_NODE, NP_POS_X, 5));
 }
 
 // --- Texts
