@@ -69,6 +69,8 @@ public:
     virtual void setSizeFromContent(bool fromContent);
     bool isSizeFromContent() const { return sizeFromContent_; }
     void setContentSize(const Size& size) override;
+    // What it was told last, which shows once the size no longer comes from the content.
+    const Size& getGivenSize() const { return givenSize_ == Size() ? getContentSize() : givenSize_; }
     // Keeps the widget at a fraction of its parent's size until it is told another.
     void setRelativeSize(const Vec2& fraction);
     void setParent(Node* parent) override;

@@ -129,6 +129,8 @@ TEST_F(NodeTypesTest, parametersActOnEachOtherAsTheirTypeSays) {
         {"Scale9Sprite", file, R"({"Scale9Sprite": {"inset_right": 30.0}})", "Scale9Sprite.inset_left", 80, "Scale9Sprite.inset_left", 70},
         {"Scale9Sprite", file, "{}", "Scale9Sprite.inset_top", -5, "Scale9Sprite.inset_top", 0},
         {"UIImageView", plate, R"({"UIImageView": {"rcap_inset_x": 0.1, "rcap_inset_w": 0.8}})", "UIImageView.inset_left", 12, "UIImageView.inset_right", 8},
+        // Its picture's size until then.
+        {"UIImageView", plate, R"({"Node": {"rcs_height": 0.2, "rcs_width": 0.15}})", "UIImageView.s9_enable", true, "Node.cs_height", 200},
         {"UIButton", button, R"({"UIButton": {"rpress_crx": 0.1, "rpress_crw": 0.8}})", "UIButton.normal_il", 20, "UIButton.press_ir", 10},
         {"UICheckBox", box, R"({"UIAbstrCheckBtn": {"rback_crx": 0.1, "rback_crw": 0.8}})", "UIAbstrCheckBtn.back_il", 20, "UIAbstrCheckBtn.back_ir", 10},
         {"UILayout", "null", "{}", "UILayout.back_col_g", 300, "UILayout.back_col_g", 44},

@@ -3,6 +3,7 @@
 #include "corvel/game/BCommonHelper.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
+#include "engine/ui/Widget.h"
 
 using engine::Color3;
 using engine::Node;
@@ -42,7 +43,11 @@ BValue getRelativePos(Node& node, bool horizontal) {
     return horizontal ? relative.x : relative.y;
 }
 
-bool setSize(Node& node, const Size& size) {
+// One side after the other: a widget that is still as large as its picture must not forget the first.
+bool setSide(Node& node, float Size::*side, float length) {
+    const auto* widget = dynamic_cast<const engine::Widget*>(&node);
+    Size size = widget ? widget->getGivenSize() : node.getContentSize();
+    size.*side = length;
     node.setContentSize(size);
     return true;
 }
@@ -84,15 +89,15 @@ const std::vector<NParam<Node>> params{
     {"opacity", PK_INT, 255, [](Node& n, const BValue& v) { n.setOpacity(byte(v)); return true; }, [](Node& n) { return BValue(int(n.getOpacity())); }, 1},
     {"anc_y", PK_FLOAT, 0.0f, [](Node& n, const BValue& v) { n.setAnchorPoint({n.getAnchorPoint().x, v.getFloat()}); return true; }, [](Node& n) { return BValue(n.getAnchorPoint().y); }, 0.01f},
     {"anc_x", PK_FLOAT, 0.0f, [](Node& n, const BValue& v) { n.setAnchorPoint({v.getFloat(), n.getAnchorPoint().y}); return true; }, [](Node& n) { return BValue(n.getAnchorPoint().x); }, 0.01f},
-    {"cs_height", PK_FLOAT, 0.0f, [](Node& n, const BValue& v) { return setSize(n, {n.getContentSize().width, v.getFloat()}); }, [](Node& n) { return BValue(n.getContentSize().height); },
+    {"cs_height", PK_FLOAT, 0.0f, [](Node& n, const BValue& v) { return setSide(n, &Size::height, v.getFloat()); }, [](Node& n) { return BValue(n.getContentSize().height); },
      1.0f, {}, {{NT_UI_SCROLL_VIEW, {innerHeight}}, {NT_NODE, {NP_CS_HEIGHT}}}, textureRect},
-    {"cs_width", PK_FLOAT, 0.0f, [](Node& n, const BValue& v) { return setSize(n, {v.getFloat(), n.getContentSize().height}); }, [](Node& n) { return BValue(n.getContentSize().width); },
+    {"cs_width", PK_FLOAT, 0.0f, [](Node& n, const BValue& v) { return setSide(n, &Size::width, v.getFloat()); }, [](Node& n) { return BValue(n.getContentSize().width); },
      1.0f, {}, {{NT_UI_SCROLL_VIEW, {innerWidth}}, {NT_NODE, {NP_CS_WIDTH}}}, textureRect},
     {"rcs_height", PK_FLOAT, 0.0f,
-     [](Node& n, const BValue& v) { return setSize(n, {n.getContentSize().width, BCommonHelper::absoluteSize(Size(0, v.getFloat()), n.isUseResEars()).height}); },
+     [](Node& n, const BValue& v) { return setSide(n, &Size::height, BCommonHelper::absoluteSize(Size(0, v.getFloat()), n.isUseResEars()).height); },
      [](Node& n) { return BValue(relativeSize(n).height); }},
     {"rcs_width", PK_FLOAT, 0.0f,
-     [](Node& n, const BValue& v) { return setSize(n, {BCommonHelper::absoluteSize(Size(v.getFloat(), 0), n.isUseResEars()).width, n.getContentSize().height}); },
+     [](Node& n, const BValue& v) { return setSide(n, &Size::width, BCommonHelper::absoluteSize(Size(v.getFloat(), 0), n.isUseResEars()).width); },
      [](Node& n) { return BValue(relativeSize(n).width); }},
     {"visible", PK_BOOL, true, [](Node& n, const BValue& v) { return setFlag(n, &Node::setVisible, v); }, [](Node& n) { return BValue(n.isVisible()); }},
     {"create", PK_BOOL, true, [](Node& n, const BValue& v) { n.setIsAutoCreate(v.getBool()); return true; }, [](Node& n) { return BValue(n.isAutoCreate()); }},
