@@ -107,11 +107,17 @@ void ScrollView::moveInnerContainer(const Vec2& delta, bool canStartBounceBack) 
 
 // --- Fingers
 
-void ScrollView::setTouchEnabled(bool enabled) {
-    Layout::setTouchEnabled(enabled);
-    if (enabled) return;
-    pressed_ = intercepting_ = false;
+void ScrollView::setEnabled(bool enabled) {
+    Layout::setEnabled(enabled);
+    if (!enabled) dropFinger();
+}
+
+void ScrollView::dropFinger() {
+    Layout::dropFinger();
+    intercepting_ = false;
+    if (!std::exchange(pressed_, false)) return;
     if (std::exchange(dragging_, false)) notifyScroll(ScrollEvent::Ended);
+    startBounceBackIfNeeded();
 }
 
 bool ScrollView::onTouchBegan(Touch& touch, Event& event) {

@@ -71,7 +71,7 @@ public:
     using EventCallback = std::function<void(ScrollView&, ScrollEvent)>;
     void setEventCallback(EventCallback callback) { callback_ = std::move(callback); }
 
-    void setTouchEnabled(bool enabled) override;
+    void setEnabled(bool enabled) override;
     bool onTouchBegan(Touch& touch, Event& event) override;
     void onTouchMoved(Touch& touch, Event& event) override;
     void onTouchEnded(Touch& touch, Event& event) override;
@@ -124,6 +124,7 @@ protected:
     bool isInterceptingTouch() const { return intercepting_; }
     void notifyScroll(ScrollEvent event);
 
+    void dropFinger() override;
     void fitContent() override;
     RefPtr<Widget> createEmptyClone() const override { return create(); }
     void copyFrom(const Widget& other) override;

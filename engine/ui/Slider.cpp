@@ -80,7 +80,7 @@ bool Slider::onTouchBegan(Touch& touch, Event& event) {
 
 void Slider::onTouchMoved(Touch& touch, Event& event) {
     Widget::onTouchMoved(touch, event);
-    moveTo(touch.location);
+    if (isEnabled()) moveTo(touch.location);
 }
 
 void Slider::moveTo(const Vec2& world) {

@@ -16,7 +16,7 @@ bool Widget::init() {
 
 void Widget::setEnabled(bool enabled) {
     enabled_ = enabled;
-    if (!enabled) dropFinger();
+    if (!enabled) loseFinger();
     setBright(enabled);
 }
 
@@ -142,7 +142,6 @@ void Widget::loseFinger() {
     setHighlighted(false);
 }
 
-// The rest of the touch will not be heard.
 void Widget::dropFinger() {
     if (!std::exchange(pressed_, false)) return;
     setHighlighted(false);
@@ -163,6 +162,11 @@ void Widget::passToParent(TouchPhase phase, Widget& sender, Touch& touch) {
 
 void Widget::onChildTouched(TouchPhase phase, Widget& child, Touch& touch) {
     if (propagating_) passToParent(phase, child, touch);
+}
+
+void Widget::pause() {
+    Node::pause();
+    dropFinger();
 }
 
 void Widget::onExit() {

@@ -78,6 +78,7 @@ public:
     // A widget like this one with the widgets in it.
     RefPtr<Widget> clone() const;
 
+    void pause() override;
     void onExit() override;
 
 protected:
@@ -98,6 +99,8 @@ protected:
     // The finger was lifted where it belongs; comes before the call-backs.
     virtual void onClicked() {}
     void notify(TouchPhase phase);
+    // The rest of the touch will not be heard.
+    virtual void dropFinger();
     void passToParent(TouchPhase phase, Widget& sender, Touch& touch);
     void noteTouchMoved(const Touch& touch) { touchMoved_ = touch.location; }
     // Whether it is there for fingers: enabled, visible, and not clipped away at a place in the world.
@@ -113,7 +116,6 @@ private:
     PressState pressState() const;
     void updatePressState();
     void finishTouch(Touch& touch, bool lifted);
-    void dropFinger();
     void onNodeContentSizeChanged(Node* parent, const Size& size) override;
 
     RefPtr<TouchListener> touches_;

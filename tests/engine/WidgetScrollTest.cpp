@@ -144,6 +144,32 @@ TEST_F(ScrollViewTest, aBouncingContainerComesBack) {
     EXPECT_EQ(events[ScrollEvent::AutoScrollEnded], 2);
 }
 
+TEST_F(ScrollViewTest, aListThatStopsHearingTheFingerComesToRest) {
+    const struct { const char* name; std::function<void(bool)> toggle; } cases[] = {
+        {"it is disabled", [&](bool on) { view->setEnabled(!on); }},
+        {"its touches are off", [&](bool on) { view->setTouchEnabled(!on); }},
+        {"it is paused", [&](bool on) { on ? view->pause() : view->resume(); }},
+        {"it is taken away", [&](bool on) { on ? view->removeFromParent(false) : scene->addChild(view); }},
+    };
+    view->setBounceEnabled(true);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        events.clear();
+        touch(TouchPhase::Began, {50, 80});
+        touch(TouchPhase::Moved, {50, 40});
+        const float pulled = y();
+        EXPECT_LT(pulled, -400);
+        c.toggle(true);
+        touch(TouchPhase::Moved, {50, 10});
+        EXPECT_GE(y(), pulled);
+        touch(TouchPhase::Ended, {50, 10});
+        c.toggle(false);
+        frames(60);
+        EXPECT_EQ(y(), -400);
+        EXPECT_EQ(events[ScrollEvent::Ended], 1);
+    }
+}
+
 TEST_F(ScrollViewTest, aListTakesTheFingerOverFromItsButtons) {
     std::string heard;
     for (const bool swallows : {true, false}) {

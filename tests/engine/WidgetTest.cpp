@@ -104,7 +104,7 @@ TEST_F(WidgetTest, whatCantBeSeenCantBePressed) {
     window->setContentSize({200, 100});
     window->addChild(row);
     auto widget = noting(*row);
-    const struct { const char* name; std::function<void(bool)> toggle; } cases[] = {
+    const struct { const char* name; std::function<void(bool)> toggle; bool deaf = false; } cases[] = {
         {"the widget is hidden", [&](bool on) { widget->setVisible(!on); }},
         {"its window is hidden", [&](bool on) { window->setVisible(!on); }},
         {"it is disabled", [&](bool on) { widget->setEnabled(!on); }},
@@ -113,7 +113,8 @@ TEST_F(WidgetTest, whatCantBeSeenCantBePressed) {
              window->setClippingEnabled(on);
              window->setContentSize({on ? 50.0f : 200.0f, 100});
          }},
-        {"its touches are off", [&](bool on) { widget->setTouchEnabled(!on); }},
+        {"its touches are off", [&](bool on) { widget->setTouchEnabled(!on); }, true},
+        {"it is paused", [&](bool on) { on ? widget->pause() : widget->resume(); }, true},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -127,7 +128,7 @@ TEST_F(WidgetTest, whatCantBeSeenCantBePressed) {
         press({100, 50});
         c.toggle(true);
         lift({100, 50});
-        EXPECT_EQ(told().find('c'), std::string::npos);
+        EXPECT_EQ(told(), c.deaf ? "0" : "03");
         EXPECT_FALSE(widget->isHighlighted());
         c.toggle(false);
     }
@@ -286,6 +287,10 @@ TEST_F(WidgetTest, slidersFollowTheFinger) {
     slider->setMaxPercent(20);
     EXPECT_EQ(slider->getPercent(), 20);
     EXPECT_FLOAT_EQ(slider->getPercentAt({75, 50}), 5);
+    press({75, 50});
+    slider->setEnabled(false);
+    drag({125, 50});
+    EXPECT_EQ(slider->getPercent(), 5);
 }
 
 TEST_F(WidgetTest, loadingBarsFillFromEitherEnd) {
