@@ -12,7 +12,7 @@ class Node;
 }
 
 struct sHiddenObjInfo {
-    std::string id, strID, pickupSoundID;
+    std::string id, strID, pickupSoundID = "DEF_PICK_UP";
     BValue::Map pickupSoundIDs, silhouettes;
 };
 
@@ -43,7 +43,7 @@ enum eHOContainerType { HCT_CLOSEUP = 1, HCT_MINI_CLOSEUP = 2, HCT_SCENE = 3 };
 // An object while its scene runs. The nodes belong to the scene.
 struct sGHObjInfo {
     std::vector<HiddenObject*> instances;
-    sHiddenObjInfo info{.pickupSoundID = "DEF_PICK_UP"};
+    sHiddenObjInfo info;
     ById<engine::Node*> clones;
     std::string containerName;
     eHOContainerType containerType = HCT_SCENE;

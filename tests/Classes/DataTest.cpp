@@ -211,6 +211,7 @@ TEST_F(DataTest, hiddenObjectsAndMinigamesComeFromTheirScenes) {
     loadEverything();
     const sHiddenInfo& attic = *data->getHiddenInfo("ATTIC");
     EXPECT_EQ(attic.objects.at("mask").strID, "OBJECT_MASK");
+    EXPECT_EQ(attic.objects.at("mask").pickupSoundID, "DEF_PICK_UP") << "heard though the file names no sound";
     EXPECT_EQ(attic.templates.at("TPL_1").objects.size(), 6u);
     EXPECT_EQ(attic.templates.at("TPL_2").objectsSets.at(0).objects, (Names{"letter", "feather"}));
     const sMinigameInfo& clock = *data->getMinigameInfo("CLOCK");
