@@ -55,8 +55,10 @@ BValue::Map DataManager::parseIngameDeeplink(const std::string& link) const {
         for (const std::string& pair : BCommonHelper::getSplitStringsVecWithSeparator(link.substr(rest), "&")) {
             const size_t equals = pair.find('=');
             if (equals == std::string::npos) continue;
+            // A path may come first: "shop_offer/?offer_id=12".
+            const std::string_view key = std::string_view(pair).substr(0, equals);
             for (const std::string_view name : shopParameters)
-                if (pair.compare(0, equals, name) == 0) result.try_emplace(std::string(name), pair.substr(equals + 1));
+                if (key.substr(key.find_last_of("/?") + 1) == name) result.try_emplace(std::string(name), pair.substr(equals + 1));
         }
         return result;
     }

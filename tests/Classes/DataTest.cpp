@@ -307,6 +307,7 @@ TEST_F(DataTest, linksAreReadAndBuiltWhateverTheyHold) {
 
     const std::string whole = "qmr://shop_offer?offer_id=12&adj_t=tok&adj_adgroup=g";
     EXPECT_EQ(data->parseIngameDeeplink(whole), (BValue::Map{{"link_id", "shop_offer"}, {"offer_id", "12"}, {"adj_t", "tok"}, {"adj_adgroup", "g"}}));
+    EXPECT_EQ(data->parseIngameDeeplink("qmr://shop_offer/?offer_id=12&adj_t=a/b?c"), (BValue::Map{{"link_id", "shop_offer"}, {"offer_id", "12"}, {"adj_t", "a/b?c"}}));
     for (size_t length = 0; length <= whole.size(); ++length) { // cut anywhere
         data->parseIngameDeeplink(whole.substr(0, length));
         dataHelper::parseDeeplink(whole.substr(0, length));
