@@ -82,6 +82,8 @@ void ContentCheck::checkMember(const std::string& key, const Json& value) {
             if (!table->second(data_, id)) complain(key, id);
             if (key == "scenes_modes") checkMode(id, &member.value);
             if (key == "scenes_states") checkMode(id, memberOf(member.value, "mode"));
+            if (key == "scenes_states" && member.value.IsArray())
+                for (const Json& state : member.value.GetArray()) checkMode(id, memberOf(state, "mode"));
         }
     }
 
