@@ -1,17 +1,12 @@
 #include "Classes/Audio/AudioManager.h"
 
-#include "corvel/value/BJsonHelper.h"
-#include "engine/files/Files.h"
-
-#include <rapidjson/document.h>
+#include "Classes/Data/JsonFields.h"
 
 #include <algorithm>
 
 namespace {
 
 using Json = rapidjson::Value;
-
-std::string nameOf(const Json::Member& member) { return {member.name.GetString(), member.name.GetStringLength()}; }
 
 // Leaves the value alone where the file says nothing, or something of another kind.
 void read(const Json& entry, const char* key, std::string& value) {
@@ -66,9 +61,8 @@ void AudioManager::loadSoundsResConfigs(const std::string& folder) {
 }
 
 void AudioManager::loadSingleSoundsResConfig(const std::string& path) {
-    rapidjson::Document document;
-    document.Parse<rapidjson::kParseIterativeFlag>(engine::Files::get().readText(path).c_str());
-    if (document.HasParseError() || !document.IsObject()) return;
+    const rapidjson::Document document = readJsonFile(path);
+    if (!document.IsObject()) return;
     for (const auto& section : document.GetObject())
         if (section.value.IsObject()) readSection(nameOf(section), section.value);
 }

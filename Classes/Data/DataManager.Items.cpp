@@ -72,7 +72,7 @@ const JsonFields<sCharacterAvatarInfo> characterFields = {
 void DataManager::loadSingleItemInfo(const std::string& path) {
     const rapidjson::Document file = readJsonFile(path);
     const char* id = textOf(file, "id");
-    if (!id) return;
+    if (!id) return logMissing("id", file, path);
     sInvItemInfo& item = items_[id];
     item.id = id;
     readJson(file, item, itemFields);
@@ -99,7 +99,7 @@ void DataManager::parseInvItemAdditionalActionInfo(const Json& json, sInvItemAdd
 void DataManager::loadSingleCharInfo(const std::string& path) {
     const rapidjson::Document file = readJsonFile(path);
     const char* id = textOf(file, "id");
-    if (!id) return;
+    if (!id) return logMissing("id", file, path);
     sCharacterAvatarInfo& character = characters_[id];
     character.id = id;
     readJson(file, character, characterFields);

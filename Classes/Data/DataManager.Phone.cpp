@@ -91,7 +91,7 @@ std::optional<uint32_t> dayNumberOf(const Json& file) {
 void DataManager::loadSingleDayJournalNotesInfo(const std::string& path) {
     const rapidjson::Document file = readJsonFile(path);
     const auto number = dayNumberOf(file);
-    if (!number) return;
+    if (!number) return logMissing("day_number", file, path);
     sJournalDayInfo& day = journal_[*number];
     day.dayNumber = *number;
     readJson(file, day, dayFields);

@@ -153,7 +153,7 @@ void DataManager::loadSingleSceneInfo(const std::string& path) {
     const rapidjson::Document file = readJsonFile(path);
     const char* id = textOf(file, "scene_id");
     const char* type = textOf(file, "scene_type");
-    if (!id || !type) return;
+    if (!id || !type) return logMissing(id ? "scene_type" : "scene_id", file, path);
 
     sSceneInfo& scene = scenes_[id];
     scene.id = id;

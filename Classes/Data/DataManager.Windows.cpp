@@ -65,7 +65,7 @@ const JsonFields<Transition> transitionFields = {
 void DataManager::loadSingleWindowInfo(const std::string& path) {
     const rapidjson::Document file = readJsonFile(path);
     const char* id = textOf(file, "id");
-    if (!id) return;
+    if (!id) return logMissing("id", file, path);
     sWindowInfo& window = windows_[id];
     window.id = id;
     readJson(file, window, windowFields);

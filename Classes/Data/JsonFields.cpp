@@ -1,5 +1,6 @@
 #include "Classes/Data/JsonFields.h"
 
+#include "engine/core/Log.h"
 #include "engine/files/Files.h"
 
 #include <cmath>
@@ -28,10 +29,18 @@ bool isDeeperThan(const Json& json, int levels) {
 } // namespace
 
 rapidjson::Document readJsonFile(const std::string& path) {
+    const std::string text = engine::Files::get().readText(path);
     rapidjson::Document document;
-    document.Parse<rapidjson::kParseIterativeFlag>(engine::Files::get().readText(path).c_str());
-    if (document.HasParseError() || !document.IsObject() || isDeeperThan(document, 64)) document.SetNull();
+    document.Parse<rapidjson::kParseIterativeFlag>(text.c_str());
+    if (!document.HasParseError() && document.IsObject() && !isDeeperThan(document, 64)) return document;
+    if (document.HasParseError() && !text.empty()) engine::logError("\"%s\" is skipped: damaged at byte %zu", path.c_str(), document.GetErrorOffset());
+    else if (!text.empty()) engine::logError("\"%s\" is skipped: no object, or nested too deep", path.c_str());
+    document.SetNull();
     return document;
+}
+
+void logMissing(std::string_view key, const Json& file, const std::string& path) {
+    if (!file.IsNull()) engine::logError("\"%s\" is skipped: its %s is missing or of the wrong kind", path.c_str(), std::string(key).c_str());
 }
 
 std::string nameOf(const Json::Member& member) { return std::string(viewOf(member.name)); }

@@ -22,8 +22,10 @@
 //
 // A value of another kind than its field is skipped: files are downloaded too, and older than the program or newer.
 
-// An object; null where the file is missing, damaged or nested deeper than any sane one.
+// An object; null where the file is missing, damaged or nested deeper than any sane one. The log names the last two.
 rapidjson::Document readJsonFile(const std::string& path);
+// Says that a file is skipped because it doesn't tell whose it is. One that couldn't be read has been named already.
+void logMissing(std::string_view key, const rapidjson::Value& file, const std::string& path);
 std::string nameOf(const rapidjson::Value::Member& member);
 // The first member of that name; null where there is none, or no object.
 const rapidjson::Value* memberOf(const rapidjson::Value& object, std::string_view key);

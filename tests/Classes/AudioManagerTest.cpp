@@ -271,6 +271,7 @@ TEST_F(AudioManagerTest, aPageLastsAsLongAsItsLines) {
 TEST_F(AudioManagerTest, laterFilesChangeOnlyWhatTheyName) {
     configure(R"({"casual_groups": {"KITCHEN": {"POT": {"start_volume": 50}, "LID": "8.wav"}}, "ambients": 7, "music": {"A": [1]}})");
     for (const char* damaged : {"", "[]", "{\"music\": {\"A\": ", "null"}) configure(damaged);
+    configure(R"({"music_collages": {"DEEP": {"a": )" + std::string(100000, '[') + std::string(100000, ']') + "}}}");
     AudioProvider provider(&*audio);
     provider.cacheCasualSoundGroup("KITCHEN");
     provider.playCasualSound("KITCHEN", "POT");

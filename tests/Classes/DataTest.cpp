@@ -3,6 +3,7 @@
 #include "Classes/Data/DataSurroundings.h"
 #include "corvel/text/BStringManager.h"
 #include "corvel/view/BGDManager.h"
+#include "engine/core/Log.h"
 #include "engine/text/Label.h"
 #include "tests/Classes/ContentCheck.h"
 #include "tests/corvel/FrameworkTest.h"
@@ -88,7 +89,9 @@ protected:
 };
 
 TEST_F(DataTest, theGamesContentRefersToNothingThatIsMissing) {
+    const int errors = engine::errorsLogged();
     loadEverything();
+    EXPECT_EQ(engine::errorsLogged(), errors) << "a file was skipped";
     for (const std::string& path : filesIn("data/views")) views->loadSingleViewInfo("", path, true);
     for (const auto language : {LanguageType::ENGLISH, LanguageType::FRENCH, LanguageType::RUSSIAN, LanguageType::KOREAN}) {
         manager().getStringManager()->setupLanguage(language, false);
@@ -169,6 +172,9 @@ TEST_F(DataTest, damagedFilesAreSkippedAndLoseNothing) {
     }
     EXPECT_GE(count(), before);
     EXPECT_FALSE(data->getSceneInfo("DEEP"));
+    const int errors = engine::errorsLogged();
+    for (const char* text : {"{\"id\": ", R"({"ID": "CUP"})", ""}) load(&DataManager::loadSingleItemInfo, text);
+    EXPECT_EQ(engine::errorsLogged(), errors + 2) << "whoever writes files is told; one that isn't there needn't be";
     EXPECT_EQ(data->getItemInfo("SPLINTER")->nameID, "SPLINTER_NAME");
 }
 
