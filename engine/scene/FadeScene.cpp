@@ -34,7 +34,9 @@ void FadeScene::onExit() {
 
 void FadeScene::update(float seconds) {
     elapsed_ += seconds;
-    if (elapsed_ >= duration_) Stage::get().run(next_);
+    // A scene asked for meanwhile, perhaps with a fade of its own around this one, comes in place of the next.
+    const bool isLast = Stage::get().runningScene() == this && !Stage::get().isSwitching();
+    if (elapsed_ >= duration_ && isLast) Stage::get().run(next_);
 }
 
 void FadeScene::visit(Renderer& renderer, const Mat4& parentTransform) {

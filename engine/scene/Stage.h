@@ -43,6 +43,8 @@ public:
     // The switch happens at the end of the frame; the first scene starts at once.
     void run(RefPtr<Scene> scene);
     Scene* runningScene() const { return scene_.get(); }
+    // Another scene has been asked for and waits for the end of the frame.
+    bool isSwitching() const { return bool(nextScene_); }
     // Drawn above whatever scene runs; null clears it.
     void setOverlay(RefPtr<Node> node);
     Node* overlay() const { return overlay_.get(); }

@@ -85,13 +85,18 @@ TEST_F(SceneManagerTest, scenesFadeIntoEachOther) {
     frames(30);
     EXPECT_EQ(stage->runningScene(), scenes->getCurrentScene());
 
-    // Changing one's mind half-way.
-    scenes->openScene("hall", BValue(), STT_FADE);
-    frames(10);
-    scenes->openScene("attic");
-    frames(40);
-    EXPECT_EQ(scenes->getCurrentScene()->getSceneName(), "attic");
-    EXPECT_EQ(stage->runningScene(), scenes->getCurrentScene());
+    // Changing one's mind half-way, and just as the fade ends.
+    for (const auto transition : {STT_NONE, STT_FADE}) {
+        for (const int late : {10, 29, 30, 31}) {
+            SCOPED_TRACE(std::to_string(late) + " frames late, transition " + std::to_string(transition));
+            scenes->openScene("hall", BValue(), STT_FADE);
+            frames(late);
+            scenes->openScene("attic", BValue(), transition);
+            frames(40);
+            EXPECT_EQ(scenes->getCurrentScene()->getSceneName(), "attic");
+            EXPECT_EQ(stage->runningScene(), scenes->getCurrentScene());
+        }
+    }
 }
 
 // --- Keys and the wheel
