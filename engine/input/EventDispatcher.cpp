@@ -50,18 +50,20 @@ void EventDispatcher::removeAll(Node& node) {
 
 void EventDispatcher::sort() {
     if (sorted_ && sortedFor_ == Node::treeVersion()) return;
-    // A scene holds thousands of nodes and few listeners: only the branches that lead to them are walked.
+    // A scene holds thousands of nodes and few listeners: only the branches that lead to them are walked. Those of
+    // every tree, since another scene may begin to run without any tree changing.
     ++branchMark_;
+    std::vector<Node*> roots;
     for (const auto& listener : listeners_) {
         for (Node* node = listener->node_; node && node->branchMark_ != branchMark_; node = node->parent_) {
             node->branchMark_ = branchMark_;
-            node->place_ = -1;
+            if (!node->parent_) roots.push_back(node);
         }
     }
+    const Node* overlay = Stage::get().overlay(); // above all scenes
+    std::stable_partition(roots.begin(), roots.end(), [&](const Node* root) { return root != overlay; });
     int places = 0;
-    Stage& stage = Stage::get();
-    for (Node* root : {static_cast<Node*>(stage.runningScene()), stage.overlay()})
-        if (root && root->branchMark_ == branchMark_) root->numberBranch(branchMark_, places);
+    for (Node* root : roots) root->numberBranch(branchMark_, places);
 
     std::stable_sort(listeners_.begin(), listeners_.end(), [&](const auto& a, const auto& b) {
         if (a->priority_ != b->priority_) return a->priority_ < b->priority_;

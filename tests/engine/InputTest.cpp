@@ -1,6 +1,7 @@
 #include "tests/engine/StageTest.h"
 
 #include "engine/input/EventDispatcher.h"
+#include "engine/scene/FadeScene.h"
 
 #include <gmock/gmock.h>
 
@@ -78,6 +79,22 @@ TEST_F(InputTest, theTopmostNodeHearsFirst) {
     child->removeFromParent();
     touch(TouchPhase::Began);
     EXPECT_THAT(told(), ElementsAre("first+", "early+", "below+", "behind+", "late+"));
+}
+
+TEST_F(InputTest, theTopmostNodeHearsFirstAfterAChangeOfScenes) {
+    auto next = Scene::create();
+    auto below = node("below", *next), above = node("above", *next);
+    tap(); // while the next scene is only made ready
+    EXPECT_THAT(told(), IsEmpty());
+    stage->run(FadeScene::create(0.5f, next));
+    for (const char* when : {"in the fade", "after it"}) {
+        SCOPED_TRACE(when);
+        frames(20);
+        touch(TouchPhase::Began);
+        EXPECT_THAT(told(), ElementsAre("above+", "below+"));
+        touch(TouchPhase::Ended);
+        told();
+    }
 }
 
 TEST_F(InputTest, whoClaimsAFingerHearsTheRestOfIt) {
