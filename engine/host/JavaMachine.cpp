@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <clocale>
 #include <filesystem>
 #include <map>
 #include <mutex>
@@ -66,7 +67,11 @@ JavaVM* createMachine(const MachineSettings& settings) {
     JavaVMInitArgs arguments{JNI_VERSION_1_8, static_cast<jint>(options.size()), options.data(), JNI_TRUE};
     JavaVM* created = nullptr;
     void* env = nullptr;
-    if (create && create(&created, &env, &arguments) == JNI_OK) return created;
+    if (create && create(&created, &env, &arguments) == JNI_OK) {
+        // Java has taken over the player's language; our files need a point in their numbers all the same.
+        std::setlocale(LC_NUMERIC, "C");
+        return created;
+    }
     logError("java::start: the virtual machine in " JAVA_ROOT " doesn't start");
     return nullptr;
 }

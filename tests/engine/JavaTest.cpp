@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include <clocale>
 #include <thread>
 
 using namespace engine;
@@ -43,6 +44,11 @@ TEST(Java, textsSurviveBothWays) {
     EXPECT_EQ(java::text(java::string("\xFF").get()), "\uFFFD");
     const auto bytes = java::bytes(java::byteArray(std::string("\0\xFF", 2)).get());
     EXPECT_EQ(bytes, (std::vector<unsigned char>{0, 0xFF}));
+}
+
+TEST(Java, theNumbersOfOurFilesKeepTheirPoint) {
+    startJava();
+    EXPECT_STREQ(std::setlocale(LC_NUMERIC, nullptr), "C");
 }
 
 TEST(Java, everyThreadFindsOurClasses) {
