@@ -1,6 +1,7 @@
 #include "corvel/scenes/HTInputInterface.h"
 
 #include <algorithm>
+#include <utility>
 
 std::map<int, std::vector<HTInputInterface*>> HTInputInterface::sActiveInputIntefaces;
 HTInputInterface* HTInputInterface::sActiveSingleInputInteface = nullptr;
@@ -44,8 +45,8 @@ void HTInputInterface::claimSingleHTInputMode(HTInputInterface* object) {
 
 void HTInputInterface::deactivateSingleHTInputMode(HTInputInterface* object) {
     if (!sActiveSingleInputInteface || (object && object != sActiveSingleInputInteface)) return;
-    sActiveSingleInputInteface->onSingleHTInputInterfaceDeactivated();
-    sActiveSingleInputInteface = nullptr;
+    // It may well end its mode itself on hearing this.
+    std::exchange(sActiveSingleInputInteface, nullptr)->onSingleHTInputInterfaceDeactivated();
 }
 
 template <class Call> void HTInputInterface::deliver(Call&& call) {

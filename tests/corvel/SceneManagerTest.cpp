@@ -106,6 +106,7 @@ struct Receiver : HTInputInterface {
     void onHTInputKeyReleased(KeyCode, const Keys& pressed) override { heard += "-" + std::to_string(pressed.size()); }
     void onHTInputMouseScrollUp() override { heard += "up"; }
     void onHTInputMouseScrollDown() override { heard += "down"; }
+    void onSingleHTInputInterfaceDeactivated() override { deactivateSingleHTInputMode(this); }
     std::string heard;
 };
 
