@@ -174,6 +174,10 @@ public:
     int getTakenCollectiblesCount() const { return playerNumber("COLLECTIBLES_TAKEN"); }
     void incrementTakenCollectiblesCount() { incrementPlayerNumber("COLLECTIBLES_TAKEN"); }
 
+    // --- The store: the card that was bought last, from which its contents fly to their counters; empty for none
+    std::string getLastBoughtOfferPanelName() const { return playerText("LAST_BOUGHT_OFFER_PANEL"); }
+    void saveLastBoughtOfferPanelName(const std::string& name) { setStringToTag("PLAYER", "LAST_BOUGHT_OFFER_PANEL", name); }
+
     // --- The first play, and times in seconds. These are only written once the progress has arrived.
     // Puts a new player at the beginning of the story.
     void firstPlayInit();
@@ -185,6 +189,8 @@ public:
     void savePlayerLastSessionStartTime(int64_t time) { savePlayerTime("LAST_SESSION_START_TIME", time); }
     int64_t getPlayerLastSessionFinishTime() const { return playerTime("LAST_SESSION_FINISH_TIME"); }
     void savePlayerLastSessionFinishTime(int64_t time);
+    // When the player last took a pack from the store; written as a text by whoever grants packs.
+    int64_t getPlayerLastPurchaseTime() const { return playerTime("LAST_PURCHASE_TIME"); }
     int getSessionNum() const { return playerNumber("SESSION_NUM"); }
     void incrementSessionNum();
     int getTakenBonusEnergyPeriod() const { return playerNumber("TAKEN_BONUS_ENERGY_PERIOD"); }
