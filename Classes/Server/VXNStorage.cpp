@@ -239,6 +239,7 @@ void VXNStorage::saveStaticFields() {
 }
 
 void VXNStorage::resetProgressForStoryJump(OnReset onReset, bool resetMonitoring) {
+    sendSaveProgressCmds(); // resources outlive the jump, as the server knows them
     resetPending_ = true;
     sendSingleForcedCommand(
         "reset_for_sj", BValue::Map{{"reset_monitoring_var", resetMonitoring}},

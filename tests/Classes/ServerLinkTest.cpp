@@ -255,11 +255,14 @@ TEST_F(ServerLinkTest, aStoryJumpKeepsWhatIsLockedAndAllOfItIfItFails) {
 
     server.service().answerWith("reset_for_sj", Json::object());
     EXPECT_FALSE(jump("nothing left to load"));
-    ASSERT_TRUE(link.Until([&] { return server.Saved() == 1; }, 0.1f)) << "the server has it again";
+    const size_t sent = received().size();
+    ASSERT_TRUE(link.Until([&] { return received().size() > sent; }, 0.1f)) << "the server gets all of it again";
 
     server.service().answerWith("reset_for_sj", nullptr);
+    storage.setOperationsMonitoringFlagVal("ENERGY", 40, BValue::Map{{"new_val", 40}});
     EXPECT_TRUE(jump("done"));
     EXPECT_EQ(storage.getInt("GLOBAL", "n", 0), 0);
+    EXPECT_EQ(storage.getOpeationsMonitoringFlagVal("ENERGY", 0), BValue(40)) << "bought just before";
     EXPECT_TRUE(storage.isProgressLoaded());
 }
 
