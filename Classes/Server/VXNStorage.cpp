@@ -4,6 +4,7 @@
 #include "Classes/Server/VXNCmdsManager.h"
 #include "engine/core/Log.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -42,6 +43,11 @@ void addParameter(BValue::Map& parameters, const std::string& key, const BValue&
     if (value.isStringMap())
         for (const auto& [name, entry] : value.getValueMap()) addParameter(parameters, key + '.' + name, entry);
     else if (value.isSimpleType() || value.checkType(BValue::VECTOR)) parameters[key] = value;
+}
+
+// Nothing of it would travel.
+bool isEmptyMap(const BValue& value) {
+    return value.isStringMap() && std::ranges::all_of(value.getValueMap(), [](const auto& entry) { return isEmptyMap(entry.second); });
 }
 
 void markChanged(VXNStorage::Variables& variables) {
@@ -192,6 +198,12 @@ void VXNStorage::sendOperations(const std::string& name, sMonitoringFlagInfo& in
 }
 
 void VXNStorage::sendTag(const std::string& name, Variables& variables) {
+    if (std::ranges::none_of(variables, [](const auto& entry) { return entry.second.changed; })) return;
+    // Only a server that forgets the whole tag forgets what was in a map that is empty now.
+    const bool clears = tagsToClear_.erase(name) > 0 ||
+                        std::ranges::any_of(variables, [](const auto& entry) { return entry.second.changed && isEmptyMap(entry.second.value); });
+    if (clears) markChanged(variables); // it has to hear the rest again
+
     BValue::Map parameters;
     std::vector<std::string> keys;
     for (auto& [key, variable] : variables) {
@@ -199,9 +211,8 @@ void VXNStorage::sendTag(const std::string& name, Variables& variables) {
         addParameter(parameters, key, variable.value);
         keys.push_back(key);
     }
-    if (parameters.empty()) return;
+    if (parameters.empty() && !clears) return;
     parameters["@FLAG@"] = name;
-    const bool clears = tagsToClear_.erase(name) > 0;
     if (clears) parameters["@CLEAR_FLAG@"] = true;
 
     // What never arrived is sent again. What the server refused isn't: it would refuse it for ever.

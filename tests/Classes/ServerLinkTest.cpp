@@ -172,6 +172,14 @@ TEST_F(ServerLinkTest, sendsOnlyWhatChangedAndEachChangeOnce) {
     EXPECT_EQ(received().size(), 5u);
     ASSERT_TRUE(link.Until([&] { return received().size() == 7; }, 0.1f)) << "by itself, after 45 seconds";
     EXPECT_EQ(received()[5], (Json{{"@FLAG@", "ANIM"}, {"@CLEAR_FLAG@", true}, {"first", 1}}));
+
+    storage.addSaveFlagToClearOnServer("GLOBAL");
+    storage.setInt("GLOBAL", "A", 4);
+    send();
+    EXPECT_EQ(received().back(), (Json{{"@FLAG@", "GLOBAL"}, {"@CLEAR_FLAG@", true}, {"A", 4}, {"B.x", true}})) << "B would be gone";
+    storage.setValue("GLOBAL", "B", BValue::Map{{"inner", BValue::Map()}});
+    send();
+    EXPECT_EQ(received().back(), (Json{{"@FLAG@", "GLOBAL"}, {"@CLEAR_FLAG@", true}, {"A", 4}})) << "x would stay";
 }
 
 // Played on after the server could not take it in: the change leaves again. What the server refuses, it gets only once.
