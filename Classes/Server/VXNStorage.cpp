@@ -264,6 +264,8 @@ void VXNStorage::onResetForStoryJumpCmdSuccess(const OnReset& onReset, const BVa
     if (!std::exchange(resetPending_, false)) return;
     const BValue& document = response.at("result_document");
     if (document.isStringMap()) {
+        // What is locked here the server may have emptied all the same.
+        for (const std::string& name : resetLocks_) setNewDataRecordedToTag(name);
         initWithPlayInfo(document.getValueMap());
     } else {
         // The server has emptied itself and doesn't say what is left: it gets back what the player has here.

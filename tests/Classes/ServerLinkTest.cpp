@@ -268,7 +268,12 @@ TEST_F(ServerLinkTest, aStoryJumpKeepsWhatIsLockedAndAllOfItIfItFails) {
 
     server.service().answerWith("reset_for_sj", nullptr);
     storage.setOperationsMonitoringFlagVal("ENERGY", 40, BValue::Map{{"new_val", 40}});
+    storage.setBool("MONITOR_DATA", "inited", true);
+    storage.addLockToSaveFlagReset("MONITOR_DATA");
     EXPECT_TRUE(jump("done"));
+    const size_t sentBefore = received().size();
+    ASSERT_TRUE(link.Until([&] { return received().size() > sentBefore; }, 0.1f)) << "the server has emptied its own";
+    EXPECT_EQ(received()[sentBefore], (Json{{"@FLAG@", "MONITOR_DATA"}, {"inited", true}}));
     EXPECT_EQ(storage.getInt("GLOBAL", "n", 0), 0);
     EXPECT_EQ(storage.getOpeationsMonitoringFlagVal("ENERGY", 0), BValue(40)) << "bought just before";
     EXPECT_TRUE(storage.isProgressLoaded());
