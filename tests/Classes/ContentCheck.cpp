@@ -28,6 +28,9 @@ bool scene(const DataManager& data, const std::string& id) { return data.getScen
 bool item(const DataManager& data, const std::string& id) { return data.getItemInfo(id); }
 bool character(const DataManager& data, const std::string& id) { return data.getCharacterAvatarInfo(id); }
 bool dialog(const DataManager& data, const std::string& id) { return data.getDialogInfo(id); }
+bool chapter(const DataManager& data, const std::string& id) { return data.getStoryJumpsInfos().contains(id); }
+bool gamePart(const DataManager& data, const std::string& id) { return data.getGamePartInfo(id); }
+bool worldState(const DataManager& data, const std::string& id) { return data.getWorldStateInfo(id); }
 
 // What a key's value names, or each of a list.
 const std::map<std::string, Exists> references = {
@@ -38,6 +41,7 @@ const std::map<std::string, Exists> references = {
     {"res_id", resource}, {"pack_id", resource}, {"photo_id", resource}, {"received_photo_id", resource},
     {"scene_id", scene}, {"start_scene", scene}, {"mg_id", scene},
     {"items_inv", item}, {"reward_item_id", item}, {"idle_dlg", dialog}, {"story_dlg", dialog},
+    {"switcher", chapter}, {"game_part", gamePart}, {"world_state", worldState},
 };
 
 // Keys whose members' names are ids.
@@ -87,6 +91,9 @@ void ContentCheck::checkMember(const std::string& key, const Json& value) {
         }
     }
 
+    if (key == "game_parts_switchers" && value.IsObject())
+        for (const auto& part : value.GetObject()) checkStart(nameOf(part), textOf(part.value, "start_chapter"));
+
     const Exists exists = meaningOf(key);
     std::vector<std::string> ids;
     if (value.IsString()) ids = {value.GetString()};
@@ -101,6 +108,12 @@ void ContentCheck::checkMember(const std::string& key, const Json& value) {
 void ContentCheck::checkMode(const std::string& place, const Json* mode) {
     const sSceneInfo* info = data_.getSceneInfo(place);
     if (info && mode && mode->IsString() && !info->modes.contains(mode->GetString())) complain(place + "'s mode", mode->GetString());
+}
+
+// A chapter of another game part would take the player there.
+void ContentCheck::checkStart(const std::string& gamePart, const char* chapter) {
+    const sStoryJumpInfo* jump = chapter ? data_.getStoryJumpInfo(chapter) : nullptr;
+    if (chapter && (!jump || jump->gamePart != gamePart)) complain(gamePart + "'s start_chapter", chapter);
 }
 
 void ContentCheck::checkRecords() {

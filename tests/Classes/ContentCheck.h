@@ -28,6 +28,7 @@ private:
     void walk(const Json& json);
     void checkMember(const std::string& key, const Json& value);
     void checkMode(const std::string& scene, const Json* mode);
+    void checkStart(const std::string& gamePart, const char* chapter);
     void checkFrame(const std::string& pack, const std::string& frame);
     void complain(const std::string& key, const std::string& id);
 

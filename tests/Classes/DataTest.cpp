@@ -106,7 +106,8 @@ TEST_F(DataTest, theGamesContentRefersToNothingThatIsMissing) {
 TEST_F(DataTest, theContentCheckNamesWhatIsMissing) {
     loadEverything();
     write("jump.json", R"({"start_scene": "CELLAR", "items_inv": ["ATTIC_KEY", "SPOON"], "view_id": "nowhere", "header_str_id": "NOTHING", "res_id": "LOST",
-                           "scenes_states": {"FOYER": {"mode": "FLOOD"}, "ATTIC": [{"mode": "TPL_1"}, {"mode": "DUSK"}], "MOON": {}}, "characters_states": {"CHAR_CAT": {"scene_id": "ATTIC", "mode_id": "TPL_9"}}})");
+                           "scenes_states": {"FOYER": {"mode": "FLOOD"}, "ATTIC": [{"mode": "TPL_1"}, {"mode": "DUSK"}], "MOON": {}}, "characters_states": {"CHAR_CAT": {"scene_id": "ATTIC", "mode_id": "TPL_9"}},
+                           "world_state": "FLOOD", "game_parts_switchers": {"STORY_1": {"start_chapter": "CH3"}}})");
     ContentCheck check(*data);
     check.checkFile("jump.json");
     check.checkFile("none.json");
@@ -114,7 +115,8 @@ TEST_F(DataTest, theContentCheckNamesWhatIsMissing) {
     EXPECT_EQ(check.complaints(), (Names{missing("start_scene names \"CELLAR\""), missing("items_inv names \"SPOON\""), missing("view_id names \"nowhere\""),
                                          missing("header_str_id names \"NOTHING\""), missing("res_id names \"LOST\""),
                                          missing("FOYER's mode names \"FLOOD\""), missing("ATTIC's mode names \"DUSK\""), missing("scenes_states names \"MOON\""),
-                                         missing("ATTIC's mode names \"TPL_9\""), "none.json: can't be read"}));
+                                         missing("ATTIC's mode names \"TPL_9\""), missing("world_state names \"FLOOD\""),
+                                         missing("STORY_1's start_chapter names \"CH3\""), "none.json: can't be read"}));
 }
 
 TEST_F(DataTest, everythingLoadsOnAnotherThreadWhileTheScreenIsDrawn) {
