@@ -79,11 +79,21 @@ RefPtr<BGDView> BGDFactory::createViewDef(sBGDViewInfo& info, const std::string&
 
 // --- Nodes
 
-BGDFactory::NodePtr BGDFactory::createNode(Path path, sBGDNodeInfo& info, const std::string& skin, Node* parent) {
+BGDFactory::NodePtr BGDFactory::createNode(Path path, sBGDNodeInfo& info, const std::string& skin, Node* parent) { return build(path, info, skin, parent); }
+
+BGDFactory::NodePtr BGDFactory::build(Path& path, sBGDNodeInfo& info, const std::string& skin, Node* parent) {
+    if (useAutoCreate_ && isSwitchedOff(info)) {
+        skip(path, info, skin);
+        return nullptr;
+    }
     NodePtr node = createNodeInstance(path, info, skin);
     if (node && parent) parent->addChild(node);
     setupNodeInstance(node.get(), path, info, skin);
     return node;
+}
+
+void BGDFactory::skip(Path& path, sBGDNodeInfo& info, const std::string& skin) {
+    if (bgdFactoryNodeSkipped(path, info, skin)) buildChildren(nullptr, path, info, skin);
 }
 
 BGDFactory::NodePtr BGDFactory::createNodeInstanceFromInfo(sBGDNodeInfo& info, Node* parent) {
@@ -166,13 +176,8 @@ void BGDFactory::buildChildren(Node* node, Path& path, sBGDNodeInfo& info, const
     if (children.empty()) return;
     path.push_back(info.name);
     for (auto& [name, child] : children) {
-        if (node) {
-            NodePtr made = createNodeInstance(path, child, info.skinId);
-            if (made) node->addChild(made);
-            setupNodeInstance(made.get(), path, child, info.skinId);
-        } else if (bgdFactoryNodeSkipped(path, child, info.skinId)) {
-            setupNodeInstance(nullptr, path, child, info.skinId);
-        }
+        if (node) build(path, child, info.skinId, node);
+        else skip(path, child, info.skinId);
     }
     path.pop_back();
 }

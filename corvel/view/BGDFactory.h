@@ -60,6 +60,8 @@ public:
 
 private:
     void setupModules(engine::Node& node, sBGDNodeInfo& info);
+    NodePtr build(Path& path, sBGDNodeInfo& info, const std::string& skin, engine::Node* parent);
+    void skip(Path& path, sBGDNodeInfo& info, const std::string& skin);
     void buildChildren(engine::Node* node, Path& path, sBGDNodeInfo& info, const std::string& skin);
 
     bool useAutoCreate_ = true;

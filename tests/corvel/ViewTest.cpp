@@ -210,10 +210,11 @@ TEST_F(ViewTest, damagedFilesGiveWhatTheyCan) {
 struct HearingFactory : BGDFactory {
     bool bgdFactoryNodeSkipped(const Path& path, sBGDNodeInfo& info, const std::string&) override {
         heard += "no " + path.back() + "/" + info.name + ";";
-        return true;
+        return goesOn;
     }
     void bgdFactoryNodeConstructed(Node* node) override { heard += node->getName() + ";"; }
     std::string heard;
+    bool goesOn = true;
 };
 
 TEST_F(ViewTest, nodesAreLeftOutUnlessTheyAreAskedFor) {
@@ -225,6 +226,9 @@ TEST_F(ViewTest, nodesAreLeftOutUnlessTheyAreAskedFor) {
     const auto view = BGDView::create("hall", "");
     EXPECT_FALSE(view->getChildByName("a"));
     EXPECT_EQ(std::exchange(factory->heard, {}), "no hall/a;no a/b;d;c;hall;");
+    factory->goesOn = false;
+    BGDView::create("hall", "");
+    EXPECT_EQ(std::exchange(factory->heard, {}), "no hall/a;d;c;hall;");
 
     factory->addNodeInfoToCache("later", info.nodeInfo.children.nodes["a"], "");
     factory->addNodeInfoToCache("later", info.nodeInfo.children.nodes["c"], "");
