@@ -38,10 +38,11 @@ public:
     void Invoke(Arguments... arguments) {
         const std::lock_guard calling(callLock_);
         Switch();
-        ++running_;
-        Call(safeEntries_, arguments...);
-        Call(entries_, arguments...);
-        --running_;
+        {
+            const Run run(running_);
+            Call(safeEntries_, arguments...);
+            Call(entries_, arguments...);
+        }
         DropSpent();
     }
 
@@ -70,6 +71,13 @@ private:
         std::weak_ptr<Handler> handler;
         bool once = false;
         bool spent = false;
+    };
+
+    // Also ends when a handler throws.
+    struct Run {
+        explicit Run(int& count) : running(count) { ++running; }
+        ~Run() { --running; }
+        int& running;
     };
 
     void Call(std::list<Entry>& entries, Arguments&... arguments) {

@@ -55,3 +55,14 @@ TEST(Dispatcher, survivesWhatHandlersDo) {
     event.Invoke(5);
     EXPECT_EQ(later, 5) << "cleared before the last handler's turn";
 }
+
+// The session goes on after an answer that a handler can't read. Nobody may be left out from then on.
+TEST(Dispatcher, takesNewHandlersAfterOneHasThrown) {
+    Dispatcher<> event;
+    int calls = 0;
+    event.Register([] { throw 1; }, true);
+    EXPECT_ANY_THROW(event.Invoke());
+    event.Register([&] { ++calls; });
+    event.Invoke();
+    EXPECT_EQ(calls, 1);
+}
