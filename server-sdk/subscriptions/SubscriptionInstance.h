@@ -4,12 +4,13 @@
 #include "server-sdk/Object.h"
 
 #include <future>
+#include <memory>
 #include <string>
 
 namespace VXN::Subscriptions {
 
 // Listens to a channel from Update on for as long as it lives.
-class SubscriptionInstance : public Object {
+class SubscriptionInstance : public Object, public std::enable_shared_from_this<SubscriptionInstance> {
 public:
     SubscriptionInstance(const Object* parent, std::string channel);
     ~SubscriptionInstance() override;

@@ -12,7 +12,10 @@ std::string SubscriptionManager::GetId() {
 
 void SubscriptionManager::Add(const std::string& id, SubscriptionInstance* instance) {
     auto& events = GetSession()->GetWebSocket()->GetOnSubscriptionEventDispatcher(id);
-    instances_[id] = events.RegisterSafe([instance](const Json& event) { instance->OnEvent(event); });
+    instances_[id] = events.RegisterSafe([instance](const Json& event) {
+        const auto kept = instance->weak_from_this().lock(); // whoever hears of the event may end the subscription
+        instance->OnEvent(event);
+    });
 }
 
 } // namespace VXN::Subscriptions

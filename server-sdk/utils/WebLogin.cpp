@@ -26,6 +26,7 @@ WebLogin::WebLogin(Object* parent) : Object(parent) {
         }),
         GetSession()->GetWebSocket()->GetOnCloseDispatcher().RegisterSafe([this] {
             subscribing_ = {};
+            statusSubscribed_ = false;
             SetListening(false);
         }),
         GetManager()->GetTasksDispatcher().RegisterSafe([this](Object*) { Update(); }),
@@ -72,13 +73,13 @@ void WebLogin::WatchStatusChanges() {
     statusWatch_ = GetManager()->FindSubscription<Subscriptions::ImpersonationStatus>()->Create();
     statusWatch_->GetImpersonationStatusDispatcher().Register(
         [this](const Status& status) { ImpersonationStatusEvent(status); });
-    statusWatch_->Start();
 }
 
 void WebLogin::UnwatchStatusChanges() {
     for (Question& question : queued_) question.requestId.set_value("");
     queued_.clear();
     responseChannel_.clear();
+    statusSubscribed_ = false;
     statusWatch_.reset();
 }
 
@@ -109,12 +110,15 @@ void WebLogin::UnwatchRequests() {
 // Subscribes whenever the channel is there anew.
 void WebLogin::Update() {
     // An answer that belongs to an earlier session may never come.
-    if (GetSession()->GetState() != Session::State::Connected) subscribing_ = {};
+    if (GetSession()->GetState() != Session::State::Connected) {
+        subscribing_ = {};
+        statusSubscribed_ = false;
+    }
     if (subscribing_.valid() && subscribing_.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
         SetListening(subscribing_.get());
-    if (requestWatch_ && !listening_ && !subscribing_.valid() && GetSession()->GetWebSocket()->IsReady() &&
-        GetSession()->GetState() == Session::State::Connected)
-        subscribing_ = requestWatch_->Start();
+    if (!GetSession()->GetWebSocket()->IsReady() || GetSession()->GetState() != Session::State::Connected) return;
+    if (requestWatch_ && !listening_ && !subscribing_.valid()) subscribing_ = requestWatch_->Start();
+    if (statusWatch_ && !std::exchange(statusSubscribed_, true)) statusWatch_->Start();
 }
 
 void WebLogin::SetListening(bool listening) {

@@ -63,6 +63,7 @@ private:
     std::list<Question> asked_;
     std::future<bool> subscribing_; // the request watch's
     bool listening_ = false;
+    bool statusSubscribed_ = false;
     std::vector<std::shared_ptr<void>> registrations_;
 };
 

@@ -190,3 +190,21 @@ TEST(WebLogin, oneDeviceLetsAnotherIn) {
     for (const Game* game : {&owner.game, &guest.game})
         for (const std::string& line : game->log) EXPECT_EQ(line.find(token), std::string::npos) << line;
 }
+
+// A watch goes over to the next player, and may end in the middle of what it tells.
+TEST(WebLogin, watchesFollowThePlayerUntilTheyEnd) {
+    Server server;
+    Player guest(server);
+    ASSERT_TRUE(guest.Begin());
+    Utils::WebLogin& login = *guest.game.manager->GetWebLoginManager();
+    int channels = 0;
+    login.GetImpersonationStatusDispatcher().Register([&](const Utils::WebLogin::Status&) {
+        if (++channels == 2) login.UnwatchStatusChanges();
+    });
+    login.WatchStatusChanges();
+    ASSERT_TRUE(guest.game.Until([&] { return channels == 1; }, 0.1f));
+
+    guest.game.Settings().SetGooglePlayIdentifier("somebody else", true);
+    ASSERT_TRUE(guest.game.Until([&] { return channels == 2; }, 0.1f));
+    EXPECT_EQ(login.RequestImpersonation("anybody").get(), "") << "nobody listens any more";
+}
