@@ -5,7 +5,8 @@
 
 class BAnimationIface;
 
-enum eAnimationIfaceState { AIS_PAUSED = 0, AIS_PLAYED = 1 };
+// Views store other numbers too; they start nothing.
+enum eAnimationIfaceState : int { AIS_PAUSED = 0, AIS_PLAYED = 1 };
 
 class BAnimationIfaceListener {
 public:

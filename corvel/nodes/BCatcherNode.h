@@ -3,7 +3,7 @@
 #include "corvel/nodes/BDrawNode.h"
 #include "engine/input/Events.h"
 
-enum eCatcherNodeType { CNT_CLICK, CNT_TELEPORT, CNT_CLOSEUP, CNT_ITEM, CNT_OBJECT, CNT_INTERACTION, CNT_DIALOG, CNT_UNDEFINED };
+enum eCatcherNodeType : int { CNT_CLICK, CNT_TELEPORT, CNT_CLOSEUP, CNT_ITEM, CNT_OBJECT, CNT_INTERACTION, CNT_DIALOG, CNT_UNDEFINED };
 
 class BCatcherNode;
 

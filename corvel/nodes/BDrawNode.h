@@ -7,7 +7,7 @@ namespace engine {
 class DrawNode;
 }
 
-enum eDrawNodeType { DNT_NONE = 0, DNT_RECT = 1, DNT_CIRCLE = 2, DNT_POLY = 3 };
+enum eDrawNodeType : int { DNT_NONE = 0, DNT_RECT = 1, DNT_CIRCLE = 2, DNT_POLY = 3 };
 
 // Shows one shape, and lends it to hit tests and masks. The shape is a value: for a rectangle an int map of two
 // opposite corners (0, 1 and 2, 3), for a circle one of its middle (0, 1) and radius (4), for a polygon a list of x and y in turn.

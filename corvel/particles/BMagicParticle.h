@@ -5,7 +5,7 @@
 #include "engine/scene/Node.h"
 
 // Numbered as view files have them.
-enum eEmitterPositionMode {
+enum eEmitterPositionMode : int {
     EPM_EMITTER_ONLY = 0,          // living particles stay where they are when the node moves
     EPM_PARTICLES_AND_EMITTER = 1, // they come along
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 // Node types; 1000 stands for all of the game's, whose adapters count on from 1001.
-enum eNodeType {
+enum eNodeType : int {
     NT_UNDEFINED = 0, NT_NODE = 1, NT_BLENDING = 2, NT_SPRITE = 3, NT_BGD_VIEW = 4, NT_SCALE9_SPRITE = 5,
     NT_LABEL = 6, NT_BM_LABEL = 7, NT_TTF_LABEL = 8, NT_RICH_TEXT = 9,
     NT_ANIMATION = 10, NT_VAO = 11, NT_SPINE = 12, NT_VIDEO = 13, NT_MAGIC_PARTICLES = 14, NT_SHIMMER_SPRITE = 15,
@@ -13,7 +13,7 @@ enum eNodeType {
 };
 
 // Action types, numbered the same way.
-enum eActionType {
+enum eActionType : int {
     AT_UNDEFINED = 0, AT_ACTION = 1, AT_FINITE_TIME = 2, AT_REL_PARAMS = 3,
     AT_FADE_TO = 10, AT_TINT_BY, AT_TINT_TO, AT_MOVE_BY, AT_MOVE_TO, AT_RESIZE_BY, AT_RESIZE_TO, AT_ROTATE_BY,
     AT_ROTATE_TO, AT_SKEW_TO, AT_SCALE_TO, AT_SCALE_BY, AT_ANCHOR_TO, AT_ANCHOR_BY,

@@ -194,6 +194,17 @@ TEST_F(NodeTypesTest, clippingNodesLoseOnlyWhatWasPutIntoThem) {
     EXPECT_EQ(node->getChildren().size(), 1u);
 }
 
+TEST_F(NodeTypesTest, numbersThatNoListKnowsAreKept) {
+    const struct { const char *type, *creation, *param; } cases[] = {
+        {"ShimmerSprite", file, "Animation.state"}, {"DrawNode", "null", "DrawNode.dtype"}, {"CatcherNode", "null", "CatcherNode.type"}};
+    for (const auto& c : cases) {
+        const auto node = build(c.type, c.creation);
+        const auto [adapter, id] = find(c.param);
+        adapter->setParam(id, -1, node.get());
+        EXPECT_EQ(get(*node, c.param).getInt(), -1) << c.param;
+    }
+}
+
 // --- What can be shown of a node
 
 TEST_F(NodeTypesTest, theOverlayOfANodeFollowsIt) {
