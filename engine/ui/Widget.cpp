@@ -211,6 +211,11 @@ void Widget::onNodeContentSizeChanged(Node*, const Size& size) {
     setContentSize({size.width * relativeSize_->x, size.height * relativeSize_->y});
 }
 
+void Widget::setProgramState(RefPtr<ProgramState> state) {
+    for (const auto& look : getProtectedChildren()) look->setProgramState(state);
+    Node::setProgramState(std::move(state));
+}
+
 // --- Clones
 
 RefPtr<Widget> Widget::clone() const {

@@ -75,6 +75,9 @@ public:
     void setRelativeSize(const Vec2& fraction);
     void setParent(Node* parent) override;
 
+    // Goes for all that the widget is made of.
+    void setProgramState(RefPtr<ProgramState> state) override;
+
     // A widget like this one with the widgets in it.
     RefPtr<Widget> clone() const;
 

@@ -3,6 +3,7 @@
 #include "engine/files/Files.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/input/TextInput.h"
+#include "engine/render/Program.h"
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CheckBox.h"
@@ -169,6 +170,10 @@ TEST_F(WidgetTest, buttonsShowTheirPictures) {
     auto button = put(Button::create(picture("normal", red), picture("pressed", green, 30, 10)));
     ASSERT_TRUE(button);
     EXPECT_EQ(button->getContentSize(), Size(20, 10));
+    EXPECT_EQ(colorAt(StageTest::picture(), 100, 50), red);
+    button->setProgramState(RefPtr<ProgramState>(ProgramCache::get().builtInState(BuiltInProgram::Plain)));
+    EXPECT_NE(colorAt(StageTest::picture(), 100, 50), red);
+    button->resetShaderProgram();
     EXPECT_EQ(colorAt(StageTest::picture(), 100, 50), red);
     // Pictures keep their own size until the button is given one.
     press({100, 50});
