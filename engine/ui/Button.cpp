@@ -95,16 +95,26 @@ void Button::onPressStateChangedToDisabled() {
 
 void Button::zoomTo(float factor) {
     if (!zooms_) return;
-    const auto zoom = [factor](Node& node, Vec2 scale) {
+    const auto zoom = [&](Node& node, Vec2 scale) {
         node.stopActionByTag(zoomTag);
         const Vec2 target = scale * factor;
         if (Vec2(node.getScaleX(), node.getScaleY()) == target) return;
+        if (!isRunning()) {
+            node.setScaleX(target.x);
+            return node.setScaleY(target.y);
+        }
         auto action = scaleTo(zoomSeconds, target.x, target.y);
         action->setTag(zoomTag);
         node.runAction(action);
     };
     for (const LookPart& look : looks_) zoom(*look.sprite, look.scale);
     if (title_) zoom(*title_, {1, 1});
+}
+
+void Button::onExit() {
+    Widget::onExit();
+    // Removing a button stops its zoom half-way.
+    zoomTo(isBright() && getBrightStyle() == BrightStyle::Highlight ? 1 + zoomScale_ : 1);
 }
 
 // --- Title

@@ -42,6 +42,8 @@ public:
     void setZoomScale(float scale) { zoomScale_ = scale; }
     float getZoomScale() const { return zoomScale_; }
 
+    void onExit() override;
+
 protected:
     void onPressStateChangedToNormal() override;
     void onPressStateChangedToPressed() override;

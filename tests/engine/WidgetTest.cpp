@@ -223,6 +223,12 @@ TEST_F(WidgetTest, pressedButtonsGrowWithTheirTitle) {
     lift({100, 50});
     frames(10);
     EXPECT_FLOAT_EQ(button->getLook(Button::Normal)->getScale(), 1);
+    // A click that closes the window leaves no large button for the next time.
+    button->setClickCallback([](Widget& clicked) { clicked.removeFromParent(); });
+    press({100, 50});
+    frames(10);
+    lift({100, 50});
+    EXPECT_FLOAT_EQ(button->getLook(Button::Normal)->getScale(), 1);
 }
 
 TEST_F(WidgetTest, sizesAreOwnOrGiven) {
