@@ -40,8 +40,12 @@ bool ScrollView::init() {
     const auto mouse = MouseListener::create();
     mouse->onScroll = [this](MouseEvent& event) { onWheel(event); };
     Stage::get().events().add(mouse, *this);
-    scheduleUpdate();
     return true;
+}
+
+void ScrollView::onEnter() {
+    Layout::onEnter();
+    scheduleUpdate(); // again, where it was taken away and cleaned up
 }
 
 void ScrollView::setDirection(Direction direction) { direction_ = direction; }
@@ -354,9 +358,9 @@ void ScrollView::copyFrom(const Widget& other) {
     barHides_ = view.barHides_;
     barHideTime_ = view.barHideTime_;
     touchTimeThreshold_ = view.touchTimeThreshold_;
-    callback_ = view.callback_;
     setInnerContainerSize(view.askedInnerSize_);
     setInnerContainerPosition(view.getInnerContainerPosition());
+    callback_ = view.callback_; // not before the copy is done
 }
 
 } // namespace engine

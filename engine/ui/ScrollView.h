@@ -96,6 +96,7 @@ public:
     void setCascadeOpacity(bool cascade) override;
     void setCascadeColor(bool cascade) override;
 
+    void onEnter() override;
     void update(float seconds) override;
 
 protected:

@@ -149,7 +149,7 @@ TEST_F(ScrollViewTest, aListThatStopsHearingTheFingerComesToRest) {
         {"it is disabled", [&](bool on) { view->setEnabled(!on); }},
         {"its touches are off", [&](bool on) { view->setTouchEnabled(!on); }},
         {"it is paused", [&](bool on) { on ? view->pause() : view->resume(); }},
-        {"it is taken away", [&](bool on) { on ? view->removeFromParent(false) : scene->addChild(view); }},
+        {"it is taken away", [&](bool on) { on ? view->removeFromParent() : scene->addChild(view); }},
     };
     view->setBounceEnabled(true);
     for (const auto& c : cases) {
