@@ -222,7 +222,8 @@ void Renderer::forgetShape() {
 void Renderer::applyClip() const {
     const Clip& clip = target_.clip;
     if (clip.scissor) {
-        const auto round = [](float edge) { return static_cast<GLint>(std::lround(edge)); };
+        // GL would refuse what is too large, and go on with the clip before.
+        const auto round = [](float edge) { return static_cast<GLint>(std::lround(std::clamp(edge, -1e6f, 1e6f))); };
         const GLint left = round(clip.scissor->minX()), bottom = round(clip.scissor->minY());
         glEnable(GL_SCISSOR_TEST);
         glScissor(left, bottom, round(clip.scissor->maxX()) - left, round(clip.scissor->maxY()) - bottom);

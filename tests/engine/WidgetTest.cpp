@@ -338,6 +338,10 @@ TEST_F(WidgetTest, layoutsCutTheirChildrenOff) {
     EXPECT_EQ(colorAt(StageTest::picture(), 60, 50), black);
     EXPECT_EQ(colorAt(StageTest::picture(), 110, 53), red);
     EXPECT_EQ(colorAt(StageTest::picture(), 110, 70), blue);
+    layout->setContentSize({1e10f, 40});
+    EXPECT_EQ(colorAt(StageTest::picture(), 110, 53), red);
+    EXPECT_EQ(colorAt(StageTest::picture(), 110, 95), black);
+    layout->setContentSize({40, 40});
     // A stencil turns with the layout.
     layout->setRotation(45);
     EXPECT_EQ(colorAt(StageTest::picture(), 101, 70), black);
