@@ -30,7 +30,8 @@ void GalleryDelegate::onInit() {
 
     BStringManager& strings = *game.getStringManager();
     for (const LanguageType language : {LanguageType::ENGLISH, LanguageType::FRENCH, LanguageType::RUSSIAN, LanguageType::KOREAN}) strings.addSupportedLanguage(language, "", "", "");
-    strings.setupLanguage(BStringManager::getLanguageTypeFromLanguageCode(currentLanguageCode()), true);
+    const auto device = static_cast<LanguageType>(currentLanguage()); // counted alike
+    strings.setupLanguage(strings.getSupportedLanguages().contains(device) ? device : LanguageType::ENGLISH, true);
 
     AudioManager& audio = *AudioManager::getInstance();
     audio.loadSoundsResConfigs("data/resdb/sounds/");
