@@ -57,27 +57,27 @@ void fetch(const std::string& url, std::stop_token stop, HttpResponse& response)
 HttpClient::HttpClient() { curl_global_init(CURL_GLOBAL_DEFAULT); }
 
 HttpClient::~HttpClient() {
-    for (auto& worker : workers_) worker.request_stop();
-    workers_.clear();
+    for (Request& request : requests_) request.worker.request_stop();
+    requests_.clear();
     curl_global_cleanup();
 }
 
 void HttpClient::get(const std::string& url, const std::string& tag, Handler handler) {
-    std::jthread& worker = workers_.emplace_back();
+    Request& request = requests_.emplace_back();
+    request.handler = std::move(handler);
     Scheduler& mainThread = Stage::get().scheduler();
-    worker = std::jthread([this, &worker, &mainThread, url, tag, handler = std::move(handler)](std::stop_token stop) {
+    request.worker = std::jthread([this, &request, &mainThread, url, tag](std::stop_token stop) {
         HttpResponse response{tag, 0, {}};
         fetch(url, stop, response);
         if (stop.stop_requested()) return;
-        mainThread.post([this, &worker, handler, response = std::move(response)] {
-            finish(&worker);
-            if (handler) handler(response);
-        });
+        mainThread.post([this, &request, response = std::move(response)] { finish(request, response); });
     });
 }
 
-void HttpClient::finish(const std::jthread* worker) {
-    workers_.remove_if([&](const std::jthread& w) { return &w == worker; });
+void HttpClient::finish(Request& request, const HttpResponse& response) {
+    const Handler handler = std::move(request.handler);
+    requests_.remove_if([&](const Request& r) { return &r == &request; });
+    if (handler) handler(response);
 }
 
 } // namespace engine

@@ -25,9 +25,14 @@ public:
     void get(const std::string& url, const std::string& tag, Handler handler);
 
 private:
-    void finish(const std::jthread* worker);
+    // Handlers stay here: what they hold belongs to the main thread.
+    struct Request {
+        Handler handler;
+        std::jthread worker;
+    };
+    void finish(Request& request, const HttpResponse& response);
 
-    std::list<std::jthread> workers_;
+    std::list<Request> requests_;
 };
 
 } // namespace engine
