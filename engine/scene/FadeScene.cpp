@@ -4,6 +4,7 @@
 #include "engine/scene/Stage.h"
 
 #include <limits>
+#include <utility>
 
 namespace engine {
 
@@ -33,7 +34,8 @@ void FadeScene::onExit() {
 }
 
 void FadeScene::update(float seconds) {
-    elapsed_ += seconds;
+    // The first frame took as long as the next scene needed to load, and would swallow the fade.
+    if (std::exchange(started_, true)) elapsed_ += seconds;
     // A scene asked for meanwhile, perhaps with a fade of its own around this one, comes in place of the next.
     const bool isLast = Stage::get().runningScene() == this && !Stage::get().isSwitching();
     if (elapsed_ >= duration_ && isLast) Stage::get().run(next_);

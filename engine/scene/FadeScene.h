@@ -17,6 +17,7 @@ public:
 private:
     friend class Stage;
     float duration_ = 0, elapsed_ = 0;
+    bool started_ = false;
     RefPtr<Scene> old_, next_;
 };
 

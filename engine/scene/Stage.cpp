@@ -40,8 +40,9 @@ HttpClient& Stage::http() {
 }
 
 void Stage::run(RefPtr<Scene> scene) {
-    if (!scene || scene_ == scene) return;
-    nextScene_ = std::move(scene);
+    if (!scene) return;
+    // Who asked last is right, also where that means staying.
+    nextScene_ = scene_ == scene ? nullptr : std::move(scene);
     if (!scene_) switchScene();
 }
 
