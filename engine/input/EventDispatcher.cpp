@@ -1,5 +1,6 @@
 #include "engine/input/EventDispatcher.h"
 
+#include "engine/core/TakeOut.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Stage.h"
 
@@ -28,6 +29,7 @@ void EventDispatcher::enlist(RefPtr<EventListener> listener, Node* node, int pri
 
 void EventDispatcher::remove(EventListener* listener) {
     if (!listener || !listener->registered_) return;
+    const RefPtr<EventListener> leaving(listener);
     retire(*listener);
     std::erase_if(listeners_, [&](const auto& l) { return l == listener; });
 }
@@ -40,12 +42,10 @@ void EventDispatcher::retire(EventListener& listener) {
 
 void EventDispatcher::removeAll(Node& node) {
     if (master_ && master_->node_ == &node) master_ = nullptr;
-    std::erase_if(listeners_, [&](const auto& listener) {
-        if (listener->node_ != &node) return false;
+    for (const auto& listener : takeOut(listeners_, [&](const auto& l) { return l->node_ == &node; })) {
         retire(*listener);
         listener->node_ = nullptr;
-        return true;
-    });
+    }
 }
 
 void EventDispatcher::sort() {

@@ -1,6 +1,7 @@
 #include "engine/render/TextureCache.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/TakeOut.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "engine/scene/Scheduler.h"
@@ -140,8 +141,9 @@ void TextureCache::addImageAsync(std::string_view path, Callback callback, std::
 }
 
 void TextureCache::unbindImageAsync(std::string_view key) {
+    std::vector<std::vector<Waiting>> calledOff;
     for (const auto& request : requests_) {
-        std::erase_if(request->waiting, [&](const Waiting& waiting) { return waiting.key == key; });
+        calledOff.push_back(takeOut(request->waiting, [&](const Waiting& waiting) { return waiting.key == key; }));
         if (request->waiting.empty()) request->wanted = false;
     }
     std::erase_if(requests_, [](const auto& request) { return !request->wanted; });
@@ -195,11 +197,10 @@ void TextureCache::removeUnusedTextures() {
 
 void TextureCache::clear() {
     textures_.clear();
-    for (const auto& request : requests_) {
+    for (const auto& request : std::exchange(requests_, {})) {
         request->wanted = false;
         request->waiting.clear(); // here, not on the worker that may let go of the request last
     }
-    requests_.clear();
 }
 
 std::string TextureCache::getDescription() const {

@@ -1,5 +1,7 @@
 #include "engine/scene/Scheduler.h"
 
+#include "engine/core/TakeOut.h"
+
 #include <algorithm>
 
 namespace engine {
@@ -72,8 +74,8 @@ void Scheduler::tick(double seconds) {
         run(*entry, seconds);
     }
     if (!removedSome_) return;
-    std::erase_if(entries_, [](const auto& entry) { return entry->removed; });
     removedSome_ = false;
+    takeOut(entries_, [](const auto& entry) { return entry->removed; });
 }
 
 void Scheduler::run(Entry& entry, double seconds) {

@@ -32,6 +32,51 @@ TEST_F(StageTest, whoIsDrawnAboveWhom) {
     EXPECT_EQ(stage->renderer().lastFrame().vertices, 8u);
 }
 
+// A node that does something with its children's coming and going, or its own end.
+struct Busy : Node {
+    std::function<void(Busy&, Node&)> onRemoved;
+    std::function<void()> onEntered, onGone;
+    void onNodeRemoveChild(Node* child, const std::string&) override { if (onRemoved) onRemoved(*this, *child); }
+    void onEnter() override {
+        Node::onEnter();
+        if (onEntered) onEntered();
+    }
+    ~Busy() override { if (onGone) onGone(); }
+};
+
+// Functions may hold the last of a node, whose end reaches for the very list that is letting them go.
+TEST_F(StageTest, listsSurviveTheEndOfWhatTheyHeld) {
+    int ticks = 0;
+    const auto holder = Node::create();
+    for (int i = 0; i < 8; ++i) {
+        const auto node = make<Busy>();
+        stage->events().add(TouchListener::create(), *node);
+        node->onGone = [&, i] {
+            for (int k = 0; k < 8; ++k) stage->scheduler().schedule(&ticks, std::to_string(i * 8 + k), [&](float) { ++ticks; });
+            stage->textures().unbindImageAsync("other");
+        };
+        switch (i % 3) {
+        case 0: stage->scheduler().schedule(holder.get(), std::to_string(i), [node](float) {}, {.times = 1}); break;
+        case 1: {
+            const auto listener = TouchListener::create();
+            listener->onBegan = [node](Touch&, Event&) { return false; };
+            stage->events().add(listener, *holder);
+            break;
+        }
+        default:
+            stage->textures().addImageAsync("none.png", [node](Texture*) {}, "mine");
+            stage->textures().addImageAsync("none.png", [](Texture*) {}, "other");
+        }
+    }
+    stage->textures().unbindImageAsync("mine");
+    stage->events().removeAll(*holder);
+    frames(1);
+    ticks = 0;
+    frames(1);
+    EXPECT_EQ(ticks, 64);
+    stage->scheduler().unscheduleAll(&ticks);
+}
+
 TEST_F(StageTest, theLastSceneAskedForComes) {
     stage->run(Scene::create());
     stage->run(scene);
