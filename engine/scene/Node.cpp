@@ -11,7 +11,12 @@ namespace engine {
 
 namespace {
 constexpr std::string_view updateName = "";
+
+// The first time it stands there: a child taken back while it leaves stands there twice.
+void eraseOnce(Node::Children& list, const Node* child) {
+    if (const auto place = std::find(list.begin(), list.end(), child); place != list.end()) list.erase(place);
 }
+} // namespace
 
 // Calls may add and remove children.
 template <class Call> void Node::eachChild(Call&& call) {
@@ -309,20 +314,24 @@ void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* nam
     ++treeVersion_;
 
     if (added.followsParentSize_) added.setRelativePosition(Vec2(added.relativePosition_));
-    if (cascadeOpacity_ || cascadeColor_ || asProtected) added.refreshDisplayed();
-    const RefPtr<Node> alive(&added);
+    added.refreshDisplayed();
+    // Whoever enters may leave again at once, and close this node as well.
+    const RefPtr<Node> self(this), alive(&added);
     if (running_) added.onEnter();
-    if (!asProtected) onNodeAddChild(&added, added.name_, added.tag_);
+    if (!asProtected && added.parent_ == this) onNodeAddChild(&added, added.name_, added.tag_);
 }
 
 void Node::letGo(Node& child, bool cleanup) {
-    const RefPtr<Node> alive(&child);
+    // The hook may close this node, or take the child back.
+    const RefPtr<Node> self(this), alive(&child);
+    Children& list = child.protected_ ? protectedChildren_ : children_;
     if (running_ && child.running_) child.onExit();
     if (cleanup) child.cleanup();
+    if (child.parent_ != this) return; // it has left by itself meanwhile
     child.setParent(nullptr);
     child.refreshDisplayed();
     if (!child.protected_) onNodeRemoveChild(&child, child.name_);
-    std::erase_if(child.protected_ ? protectedChildren_ : children_, [&](const auto& c) { return c == &child; });
+    eraseOnce(list, &child);
     ++treeVersion_;
 }
 
@@ -332,16 +341,21 @@ void Node::removeChild(Node* child, bool cleanup) {
 
 void Node::removeAllChildren(bool cleanup) {
     // Hooks may add and remove children; those added meanwhile stay.
+    const RefPtr<Node> self(this);
     const Children leaving = children_;
+    Children takenBack;
     for (const auto& child : leaving) {
         if (child->parent_ != this) continue;
         if (running_ && child->running_) child->onExit();
         if (cleanup) child->cleanup();
+        if (child->parent_ != this) continue;
         child->setParent(nullptr);
         child->refreshDisplayed();
         onNodeRemoveChild(child.get(), child->name_);
+        if (child->parent_ == this) takenBack.push_back(child);
     }
     std::erase_if(children_, [this](const auto& child) { return child->parent_ != this; });
+    for (const auto& child : takenBack) eraseOnce(children_, child.get());
     ++treeVersion_;
 }
 
@@ -412,7 +426,8 @@ void Node::pause() {
 
 void Node::resume() {
     paused_ = false;
-    if (hasSchedules_ && Stage::exists()) Stage::get().scheduler().resume(this);
+    // What hasn't entered yet, or has left, starts when it enters.
+    if (running_ && hasSchedules_ && Stage::exists()) Stage::get().scheduler().resume(this);
 }
 
 void Node::cleanup() {
@@ -432,7 +447,12 @@ void Node::unscheduleUpdate() { unschedule(updateName); }
 
 void Node::schedule(std::string_view name, Scheduler::Callback callback, double interval, unsigned times, double delay) {
     hasSchedules_ = true;
-    Stage::get().scheduler().schedule(this, name, std::move(callback), {interval, times, delay, !running_ || paused_});
+    // It may remove the node, and still go on with it.
+    auto call = [this, callback = std::move(callback)](float seconds) {
+        const RefPtr<Node> alive(this);
+        callback(seconds);
+    };
+    Stage::get().scheduler().schedule(this, name, std::move(call), {interval, times, delay, !running_ || paused_});
 }
 
 void Node::scheduleOnce(std::string_view name, double delay, Scheduler::Callback callback) {

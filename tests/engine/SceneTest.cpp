@@ -44,6 +44,41 @@ struct Busy : Node {
     ~Busy() override { if (onGone) onGone(); }
 };
 
+TEST_F(StageTest, whoeverIsLetGoMayCloseItsParentOrBeTakenBack) {
+    const auto close = [](Busy& parent, Node&) { parent.removeFromParent(); };
+    const auto takeBack = [](Busy& parent, Node& child) {
+        parent.onRemoved = nullptr;
+        parent.addChild(&child);
+    };
+    const auto removeOthers = [](Busy& parent, Node&) { parent.removeAllChildren(); };
+    const struct { std::function<void(Busy&, Node&)> hook; size_t parents, children; } cases[] = {{close, 0, 0}, {takeBack, 1, 1}, {removeOthers, 1, 0}};
+    for (const bool all : {false, true}) {
+        for (const auto& c : cases) {
+            SCOPED_TRACE(testing::Message() << c.children << " kept, all " << all);
+            const auto child = Node::create();
+            Busy* parent = nullptr;
+            {
+                const auto made = make<Busy>();
+                made->onRemoved = c.hook;
+                made->addChild(child);
+                scene->addChild(parent = made.get());
+            }
+            all ? parent->removeAllChildren() : parent->removeChild(child.get());
+            ASSERT_EQ(scene->getChildren().size(), c.parents);
+            ASSERT_TRUE(c.parents == 0 || parent->getChildren().size() == c.children);
+            scene->removeAllChildren();
+        }
+    }
+
+    // The same on the way in.
+    const auto child = make<Busy>();
+    child->onEntered = [&] { child->getParent()->removeFromParent(); };
+    Node* parent = nullptr;
+    scene->addChild(parent = Node::create().get());
+    parent->addChild(child);
+    EXPECT_TRUE(scene->getChildren().empty());
+}
+
 // Functions may hold the last of a node, whose end reaches for the very list that is letting them go.
 TEST_F(StageTest, listsSurviveTheEndOfWhatTheyHeld) {
     int ticks = 0;
@@ -77,11 +112,53 @@ TEST_F(StageTest, listsSurviveTheEndOfWhatTheyHeld) {
     stage->scheduler().unscheduleAll(&ticks);
 }
 
+TEST_F(StageTest, aNodeMayRemoveItselfInItsOwnTime) {
+    struct Ephemeral : Node {
+        bool& removed;
+        explicit Ephemeral(bool& r) : removed(r) {}
+        void update(float) override {
+            removeFromParent();
+            removed = getTag() == noTag;
+        }
+    };
+    bool removed = false;
+    auto* const node = new Ephemeral(removed);
+    scene->addChild(RefPtr<Node>::adopt(node));
+    node->scheduleUpdate();
+    frames(1);
+    EXPECT_TRUE(removed);
+}
+
 TEST_F(StageTest, theLastSceneAskedForComes) {
     stage->run(Scene::create());
     stage->run(scene);
     frames(1);
     EXPECT_EQ(stage->runningScene(), scene.get());
+}
+
+TEST_F(StageTest, nothingMovesBeforeItsNodeEnters) {
+    int ticks = 0;
+    const auto node = Node::create();
+    node->schedule("tick", [&](float) { ++ticks; });
+    node->pause();
+    node->resume();
+    frames(1);
+    EXPECT_EQ(ticks, 0);
+    scene->addChild(node);
+    frames(1);
+    EXPECT_EQ(ticks, 1);
+}
+
+TEST_F(StageTest, whoeverOutlivesAFadedParentIsSeenAgain) {
+    const auto child = Node::create();
+    {
+        const auto window = Node::create();
+        window->setCascadeOpacity(true);
+        window->addChild(child);
+        window->setOpacity(0);
+    }
+    scene->addChild(child);
+    EXPECT_EQ(child->getDisplayedOpacity(), 255);
 }
 
 TEST_F(StageTest, aSceneThatLoadsLongStillFadesIn) {
