@@ -241,6 +241,8 @@ void Settings::UpdateNickFromServer(const std::string& nick) {
     if (!HasPendingNick()) {
         nick_ = nick;
         GetUtils()->SaveCache(NickKey, nick);
+    } else if (nick != nick_) {
+        TellServer("nick", nick_); // what was waiting is dropped when a session opens
     }
     GetUtils()->RemoveCache(PendingNickKey);
 }

@@ -83,6 +83,17 @@ TEST_F(RequestTest, eventsAndPlayerDataRideAlongUntilTheyAreConfirmed) {
     EXPECT_FALSE(last.contains("evnt"));
 }
 
+// Opening a session drops the player's data that is waiting, and its answer still has the old nick.
+TEST_F(RequestTest, aNickChosenOfflineReachesTheServer) {
+    server.service().answerWith("open-session", {{"nick", "Ada"}});
+    game.manager->Init();
+    game.Settings().SetNick("Grace");
+    game.Session().Start(game.Settings().GetServers()[0].get());
+    ASSERT_TRUE(game.UntilConnected());
+    EXPECT_EQ(game.Settings().GetNick(), "Grace");
+    EXPECT_EQ(Next()["upd"], Json({{"nick", "Grace"}}));
+}
+
 TEST_F(RequestTest, tooManyEventsForOneRequestGoWithSeveral) {
     Open();
     std::mt19937 random(1);

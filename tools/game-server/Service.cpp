@@ -125,6 +125,7 @@ Json Service::openSession(Player& player, const Json& client) {
     if (!player.blobs.empty()) info["blobs"] = player.blobs;
     Json result = {{"sid", session}, {"pid", player.id}, {"co", {settings_.encoding}}, {"ss", settings_.serverSettings},
                    {"ud", info}};
+    if (const auto scripted = results_.find("open-session"); scripted != results_.end()) result.update(scripted->second);
     if (faults_.take(Fault::NoSession)) result.erase("sid");
     return result;
 }

@@ -45,7 +45,8 @@ public:
     // Where clients find content files; known once the port is.
     void setContentAddress(std::string address) { contentAddress_ = std::move(address); }
 
-    // For tests: replaces a command's result, or adds a member to every answer; null takes it back.
+    // For tests: replaces a command's result (open-session's is added to), or adds a member to every answer;
+    // null takes it back.
     void answerWith(const std::string& command, Json result);
     void addToAnswers(const std::string& name, Json value);
     void push(const std::string& subscription, const Json& event) { subscriptions_.push(subscription, event); }
