@@ -94,6 +94,7 @@ bool Session::Stop() {
     }
     Clear();
     RunOnMainThread([this](Object*) {
+        if (!requestSender_) return; // asked twice
         LogInfo("Session::Stop('<green>Started</>')");
         ChangeState(State::Idle);
         requestSender_->GetStateSaver()->Clear();

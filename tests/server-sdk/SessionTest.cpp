@@ -225,6 +225,7 @@ TEST_F(SessionTest, stopsAndStartsAgain) {
     Open();
     EXPECT_FALSE(game.Start());
     EXPECT_TRUE(game.Session().Stop());
+    game.Session().Stop();
     ASSERT_TRUE(game.Until([&] { return game.Session().GetState() == State::Idle; }));
     EXPECT_FALSE(game.Session().Stop());
     EXPECT_TRUE(game.Session().Start(game.Settings().GetServers()[0].get()));
