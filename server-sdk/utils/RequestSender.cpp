@@ -406,7 +406,9 @@ void RequestSender::Repeat(Code code, const std::string& message) {
 void RequestSender::GiveUp(Code code, const std::string& message) {
     LogTrace("RequestSender::Failed('<red>No more repeat</>', '<red>%d</>')", static_cast<int>(code));
     repeatCount_ = 0;
-    // The clearing itself runs later in the frame, when the session has heard of the failure.
+    // The session has to hear of the failure before the clearing silences it, or it would never open again.
+    // The game may be paused, when only tasks run.
+    RunOnMainThread([](Object* manager) { manager->GetSession()->ExecuteResponseBuilders(); });
     GetSession()->Clear();
     GetSession()->GetSessionData()->IncIndex();
     auto response = std::make_unique<ResponseBuilder>(this);

@@ -202,6 +202,17 @@ TEST_F(SessionTest, theLastCommandsLeaveInTheBackground) {
     EXPECT_THAT(game.failures, IsEmpty());
 }
 
+// Not every platform stops the frames of a paused game.
+TEST_F(SessionTest, findsItsWayBackFromAFailureInTheBackground) {
+    Open();
+    server.inject(Fault::WrongHash, 1);
+    game.Save(1, false);
+    game.manager->OnPause();
+    ASSERT_TRUE(game.Until([&] { return game.Session().GetState() == State::Cleared; }));
+    game.manager->OnResume();
+    EXPECT_TRUE(game.UntilConnected());
+}
+
 // The answer to the first player's last request may come late, or never.
 TEST_F(SessionTest, anotherPlayerDoesntWaitForTheFirst) {
     Open();
