@@ -6,6 +6,11 @@
 
 namespace engine {
 
+namespace {
+// As many letters as one call of the renderer takes; a page of licences has more.
+constexpr size_t longestRun = 16384;
+} // namespace
+
 void TextMesh::add(const TextLayer& layer, const FontAtlas::Glyph& glyph, const Vec2& pen, float slant) {
     const auto& picture = FontAtlas::picture(glyph, layer.look);
     if (!picture.texture) return;
@@ -21,7 +26,7 @@ void TextMesh::addBar(const TextLayer& layer, FontAtlas& font, const Rect& bar) 
 }
 
 void TextMesh::add(TextPart part, const FontAtlas::Picture& picture, const Quad& quad) {
-    auto run = std::find_if(runs_.begin(), runs_.end(), [&](const Run& r) { return r.part == part && r.texture == picture.texture; });
+    auto run = std::find_if(runs_.begin(), runs_.end(), [&](const Run& r) { return r.part == part && r.texture == picture.texture && r.quads.size() < longestRun; });
     if (run == runs_.end()) run = runs_.insert(run, {part, picture.texture, picture.multiplied, {}});
     run->quads.push_back(quad);
 }

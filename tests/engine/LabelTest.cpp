@@ -167,6 +167,13 @@ TEST_F(LabelTest, neighboursOfOneFontAreDrawnTogether) {
     EXPECT_EQ(stage->renderer().lastFrame().drawCalls, 1u);
 }
 
+TEST_F(LabelTest, drawsEvenTheLongestTexts) {
+    const auto label = Label::create(std::string(17000, 'a'), TrueTypeFont{sans, 10});
+    scene->addChild(label);
+    frames(1);
+    EXPECT_EQ(stage->renderer().lastFrame().vertices, 17000u * 4);
+}
+
 TEST_F(LabelTest, leavesNoHolesInPicturesOfNodes) {
     auto page = RenderTexture::create(100, 40);
     auto label = Label::create("Secret", TrueTypeFont{sans, 25});
