@@ -238,7 +238,11 @@ bool Files::createFolder(const std::string& path) const {
 
 bool Files::remove(const std::string& path) const {
     std::error_code error;
-    return fs::remove(path, error);
+    if (!fs::remove(path, error)) return false;
+    // Another file of its name may come to light now.
+    std::unique_lock guard(lock_);
+    found_.clear();
+    return true;
 }
 
 } // namespace engine
