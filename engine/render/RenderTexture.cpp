@@ -160,8 +160,8 @@ Image RenderTexture::newImage() const {
 void RenderTexture::saveToFile(const std::string& name, bool withAlpha, Saved saved) {
     const std::string path = Files::get().writableFolder() + name;
     Stage::get().renderer().call(getGlobalZ(), this, [this, path, withAlpha, saved = std::move(saved)] {
-        newImage().save(path, withAlpha);
-        if (saved) saved(*this, path);
+        const bool done = newImage().save(path, withAlpha);
+        if (saved) saved(*this, done ? path : std::string());
     });
 }
 

@@ -45,7 +45,8 @@ public:
 
     // What has been drawn by now, upright, as files hold it. What is still queued waits for Renderer::execute.
     Image newImage() const;
-    // Saves, once all that is queued is drawn, a .png or .jpg in the writable folder; then calls with the full path.
+    // Saves, once all that is queued is drawn, a .png or .jpg in the writable folder; then calls with the full path,
+    // or with an empty one where the file can't be written.
     using Saved = std::function<void(RenderTexture& texture, const std::string& path)>;
     void saveToFile(const std::string& name, bool withAlpha = true, Saved saved = nullptr);
 

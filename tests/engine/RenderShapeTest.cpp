@@ -1,5 +1,6 @@
 #include "tests/engine/StageTest.h"
 
+#include "engine/files/Files.h"
 #include "engine/render/ClippingNode.h"
 #include "engine/render/ClippingRectangleNode.h"
 #include "engine/render/DrawNode.h"
@@ -7,6 +8,7 @@
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Sprite.h"
 
+#include <filesystem>
 #include <random>
 
 using namespace engine;
@@ -165,6 +167,18 @@ TEST_F(RenderShapeTest, picturesOfNodes) {
     box({0, 0, 1, 1}, {0, 0, 10, 10})->visit(stage->renderer(), {});
     texture->end();
     expectColors({{{122, 32}, blue}, {{135, 35}, red}});
+}
+
+TEST_F(RenderShapeTest, savedPicturesSayWhereTheyLie) {
+    const auto folder = std::filesystem::temp_directory_path() / ("saved-pictures-" + std::to_string(getpid()));
+    Files::get().setWritableFolder(folder.string());
+    std::vector<std::string> places;
+    for (const char* name : {"shot.png", "nowhere/shot.png"})
+        RenderTexture::create(10, 10)->saveToFile(name, true, [&](RenderTexture&, const std::string& path) { places.push_back(path); });
+    frames(1);
+    EXPECT_EQ(places, (std::vector<std::string>{folder / "shot.png", ""}));
+    EXPECT_TRUE(Image::decode(Files::get().readBytes(places[0])));
+    std::filesystem::remove_all(folder);
 }
 
 // Reads a picture back while the frame that it belongs to is being drawn.
