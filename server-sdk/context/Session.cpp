@@ -19,6 +19,14 @@ namespace VXN::Context {
 
 using Utils::RequestBuilder;
 
+namespace {
+
+float DelayOf(const SessionConnection& connection) {
+    return static_cast<float>(connection.GetDelay()) / 1000;
+}
+
+} // namespace
+
 const char* NameOf(Session::State state) {
     constexpr const char* names[] = {"Idle", "Restoring", "Connecting", "Connected", "Failed", "Clear Pending", "Cleared"};
     return names[static_cast<int>(state)];
@@ -73,8 +81,10 @@ bool Session::Start(Server* server) {
 }
 
 void Session::Open() {
-    RequestBuilder* builder = GetRequestBuilder();
-    builder->Clear();
+    // In a batch of its own: the current one may hold contents of blobs, which go with the first commands.
+    auto opening = std::make_unique<RequestBuilder>(this, DelayOf(*sessionConnection_));
+    RequestBuilder* builder = opening.get();
+    buildersHolder_->AddBuilder(std::move(opening));
     builder->Add(GetManager()->FindCommand<Commands::OpenSession>(), nullptr, nullptr);
     ChangeState(State::Connecting);
     ForceSend(true);
@@ -113,6 +123,7 @@ void Session::Clear() {
             ForceSend(true);
             requestSender_->ClearRequestBuilders();
         }
+        if (currentBuilder_) currentBuilder_->Clear();
         for (const auto& response : responseBuilders_) response->SetActive(false);
         ExecuteResponseBuilders();
         sessionConnection_->SetPlayerIdentifier("", true);
@@ -211,7 +222,7 @@ bool Session::ForceSend(bool force) {
 RequestBuilder* Session::GetRequestBuilder() {
     const auto maximum = static_cast<int>(GetSettings()->GetMaxCommandsInBatch());
     if (currentBuilder_ && (!maximum || currentBuilder_->GetCommandsCount() < maximum)) return currentBuilder_;
-    auto builder = std::make_unique<RequestBuilder>(this, static_cast<float>(sessionConnection_->GetDelay()) / 1000);
+    auto builder = std::make_unique<RequestBuilder>(this, DelayOf(*sessionConnection_));
     currentBuilder_ = builder.get();
     buildersHolder_->AddBuilder(std::move(builder));
     return currentBuilder_;

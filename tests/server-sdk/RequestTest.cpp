@@ -133,11 +133,17 @@ TEST_F(RequestTest, blobsTravelWithTheNextRequest) {
     EXPECT_FALSE(Next().contains("blobs"));
     EXPECT_EQ(accepted, 1);
 
+    blob->Update("third");
+    game.Session().Reopen(false);
+    ASSERT_TRUE(game.Until([&] { return server.Asked("open-session").size() == 2; }));
+    ASSERT_TRUE(game.UntilConnected());
+    EXPECT_EQ(Next()["blobs"], Json({{"notes", blob->GetBuffer()}})) << "the session has opened again in between";
+
     Game later(phone, server.port());
     later.manager->Init();
     auto* again = new VXN::Context::Blob(later.manager.get(), "notes", true, true);
     later.Settings().AddBlob(again);
-    EXPECT_EQ(again->GetData(), "second");
+    EXPECT_EQ(again->GetData(), "third");
 }
 
 TEST_F(RequestTest, aBatchOfItsOwnHoldsWhatIsSentInside) {
