@@ -29,6 +29,7 @@ std::string Text(const char* method) {
 struct Waiting {
     std::mutex lock;
     std::map<std::int32_t, std::function<void(const std::string&)>> hashes;
+    std::map<std::int32_t, DownloadListenerI*> downloads;
     std::function<void(bool)> reachability;
     std::function<void()> runnable;
 } waiting;
@@ -38,11 +39,19 @@ template <class Callback> Callback Take(Callback& callback) {
     return std::exchange(callback, nullptr);
 }
 
+// Null for a download that outlives its device: Java goes on with it.
+DownloadListenerI* TakeListener(std::int32_t download) {
+    const std::lock_guard taking(waiting.lock);
+    const auto found = waiting.downloads.extract(download);
+    return found ? found.mapped() : nullptr;
+}
+
 } // namespace
 
 JavaDevice::~JavaDevice() {
     const std::lock_guard forgetting(waiting.lock);
     waiting.hashes.clear();
+    waiting.downloads.clear();
     waiting.reachability = nullptr;
     waiting.runnable = nullptr;
 }
@@ -122,6 +131,10 @@ bool JavaDevice::MakeDir(const std::string& path) {
 }
 void JavaDevice::DownloadFile(DownloadListenerI* listener, const std::string& url, const std::string& localPath,
                               const std::string& player, std::uint32_t size, std::int32_t download) {
+    {
+        const std::lock_guard starting(waiting.lock);
+        waiting.downloads[download] = listener;
+    }
     Call("DownloadFile", "(JLjava/lang/String;Ljava/lang/String;Ljava/lang/String;II)V",
          static_cast<jlong>(reinterpret_cast<std::intptr_t>(listener)), url, localPath, player, static_cast<jint>(size),
          static_cast<jint>(download));
@@ -180,23 +193,22 @@ void JavaDevice::CheckPushNotificationActions() {
 // What Java calls, on its own threads.
 extern "C" {
 
-using VXN::Utils::DownloadListenerI;
 using VXN::Utils::InternetConnectionState;
 
 // Both hand over the application's context; the machine is known already.
 JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_Init(JNIEnv*, jclass, jobject) {}
 JNIEXPORT void JNICALL Java_com_sablewright_vxn_VXNWrapper_nativeInit(JNIEnv*, jclass) {}
 
-JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnFail(JNIEnv*, jclass, jlong listener, jint download, jint error) {
+JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnFail(JNIEnv*, jclass, jlong, jint download, jint error) {
     VXN::Utils::Utils::WithCurrent([=](VXN::Utils::Utils&) {
-        if (auto* waiting = reinterpret_cast<DownloadListenerI*>(listener))
-            waiting->OnFail(download, static_cast<VXN::Utils::DownloadListener::Error>(error));
+        if (auto* listener = VXN::Utils::TakeListener(download))
+            listener->OnFail(download, static_cast<VXN::Utils::DownloadListener::Error>(error));
     });
 }
 
-JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnFinish(JNIEnv*, jclass, jlong listener, jint download) {
+JNIEXPORT void JNICALL Java_com_sablewright_vxn_Utils_OnFinish(JNIEnv*, jclass, jlong, jint download) {
     VXN::Utils::Utils::WithCurrent([=](VXN::Utils::Utils&) {
-        if (auto* waiting = reinterpret_cast<DownloadListenerI*>(listener)) waiting->OnFinish(download);
+        if (auto* listener = VXN::Utils::TakeListener(download)) listener->OnFinish(download);
     });
 }
 

@@ -142,7 +142,7 @@ private:
     std::unique_ptr<Device> device_;
     std::unique_ptr<HttpClient> client_;
     std::unique_ptr<UtilsHelper> helper_;
-    std::atomic<std::int32_t> downloadCounter_ = 0;
+    static inline std::atomic<std::int32_t> downloadCounter_ = 0; // an earlier SDK's downloads may still report
     std::map<std::string, Json> cdnIndex_;
     WorkerThreads threads_;
 };

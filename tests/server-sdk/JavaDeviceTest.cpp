@@ -1,3 +1,4 @@
+#include "server-sdk/context/DLCFile.h"
 #include "tests/engine/JavaMachineForTests.h"
 #include "tests/server-sdk/Game.h"
 
@@ -48,4 +49,39 @@ TEST(JavaDevice, tellsWhatThePlayerDidWithANotification) {
     game.manager->Init();
     ASSERT_TRUE(game.Until([&] { return !told.empty(); }));
     EXPECT_EQ(told, "some text/open/local");
+}
+
+// Java goes on with a download whose game has ended; the next game only finds the file there.
+TEST(JavaDevice, bringsAPackThatTwoGamesAskedFor) {
+    struct Loader : VXN::Utils::DownloadListener {
+        void OnFail(VXN::Context::DLCFile*, Error) override { ADD_FAILURE(); }
+        void OnProgress(VXN::Context::DLCFile*, std::int64_t, std::int64_t) override {}
+        void OnFinish(VXN::Context::DLCFile*) override { ++finished; }
+        int finished = 0;
+    } first, second;
+    startJava();
+    Server server;
+    server.packs().publish("lantern", std::string(100000, 'l'));
+    server.inject(Server::Fault::PackPaused);
+    {
+        Game game(server.port());
+        ASSERT_TRUE(game.Start() && game.UntilConnected());
+        game.manager->GetDLC()->Download(&first, "lantern.zip");
+    }
+    Game game(server.port());
+    ASSERT_TRUE(game.Start() && game.UntilConnected());
+    VXN::Context::DLC& list = *game.manager->GetDLC();
+    const std::string zip = list.GetFilesPath() + "lantern.zip";
+    const auto size = static_cast<std::uintmax_t>(list.FindFile("lantern.zip")->GetSize());
+    std::error_code none;
+    ASSERT_TRUE(game.Until([&] {
+        server.resumeDownloads();
+        return std::filesystem::file_size(zip, none) == size;
+    }));
+    game.Pass(1);
+
+    EXPECT_EQ(list.Download(&second, "lantern.zip"), VXN::Context::DLC::Result::Success);
+    EXPECT_TRUE(game.Until([&] { return second.finished == 1; }));
+    EXPECT_TRUE(list.Check("lantern.zip"));
+    EXPECT_EQ(first.finished, 0);
 }
