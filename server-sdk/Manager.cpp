@@ -66,6 +66,7 @@ Manager::~Manager() {
     // The background task ends when the game is back, and nothing else may start from now on.
     paused_ = false;
     { const std::lock_guard driving(drivingLock_); }
+    session_->Suspend(); // the game's own commands, which may wait there, can be gone already
     webLogin_.reset();
     utils_->KillUnfinishedThreads();
     // Commands that were never answered leave their waiting user data behind.

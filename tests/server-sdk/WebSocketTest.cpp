@@ -207,4 +207,8 @@ TEST(WebLogin, watchesFollowThePlayerUntilTheyEnd) {
     guest.game.Settings().SetGooglePlayIdentifier("somebody else", true);
     ASSERT_TRUE(guest.game.Until([&] { return channels == 2; }, 0.1f));
     EXPECT_EQ(login.RequestImpersonation("anybody").get(), "") << "nobody listens any more";
+
+    // The game may end in the middle of it, with its own commands still waiting.
+    login.WatchStatusChanges();
+    guest.game.Save(1, false);
 }
