@@ -8,6 +8,7 @@
 #include "corvel/view/BGDManagerHelper.h"
 #include "corvel/view/NModuleGraphs.h"
 #include "corvel/view/NModuleVisualization.h"
+#include "corvel/view/adapters/NAUIScrollView.h"
 #include "engine/render/Image.h"
 #include "engine/ui/Widget.h"
 
@@ -163,6 +164,24 @@ TEST_F(NodeTypesTest, theTypeOfANodeDecidesWhatIsStoredOfIt) {
         views->getAdapter(c.adapter)->fillParamsVecForSave(ids, views->getAdapter(c.type), node.get());
         EXPECT_EQ(ids, c.ids) << c.type << " " << c.adapter;
     }
+}
+
+// A kind of the game's.
+struct LongList : engine::ScrollView {};
+struct LongListAdapter : NAUIScrollView {
+    eNodeType getTypeID() const override { return NT_CUSTOM; }
+    int getIntTypeID() const override { return 1001; }
+    std::string getStringTypeID() const override { return "LongList"; }
+    engine::RefPtr<engine::ScrollView> createScrollView() override { return engine::make<LongList>(); }
+};
+
+TEST_F(NodeTypesTest, allKindsOfScrollViewsHaveTheSameParameters) {
+    views->addAdapter([] { return new LongListAdapter; });
+    views->updateAdapters();
+    const auto node = build("LongList", "null", R"({"LongList": {"direction": 2}, "UILayout": {"back_col_g": 5}})");
+    ASSERT_TRUE(dynamic_cast<LongList*>(node.get()));
+    EXPECT_EQ(get(*node, "LongList.direction"), BValue(2));
+    EXPECT_EQ(stored(*node), "UILayout.back_col_g LongList.direction ");
 }
 
 TEST_F(NodeTypesTest, valuesOfListsGoByTheirNames) {

@@ -1,8 +1,8 @@
 #include "corvel/game/BCommonHelper.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
+#include "corvel/view/adapters/NAUIScrollView.h"
 #include "corvel/view/adapters/WidgetAdapters.h"
-#include "engine/ui/ScrollView.h"
 
 using engine::Color3;
 using engine::Layout;
@@ -108,7 +108,7 @@ BValue getRelativeInnerSize(ScrollView& view, float Size::*side) {
 constexpr int scrollGrey = 166, scrollOpacity = 125;
 
 const NTypeInfo scrollInfo{
-    .type = NT_UI_SCROLL_VIEW, .name = "UIScrollView", .schema = {NT_UI_SCROLL_VIEW, NT_UI_LAYOUT, NT_UI_WIDGET, NT_NODE},
+    .type = NT_UI_SCROLL_VIEW, .name = "UIScrollView", .schema = {},
     .edit = {5, 4, 3, 2, 1, 0}, .save = {7, 6, 3, 2, 1, 0}, .crossTarget = {7, 6, 3, 2, 1, 0},
     // It starts grey: black must be stored.
     .defaults = {{NT_UI_LAYOUT, {{0, scrollGrey}, {1, scrollGrey}, {2, scrollGrey}, {3, scrollOpacity}}}},
@@ -142,14 +142,13 @@ private:
     RefPtr<engine::Node> createTargetInternal(const BValue& creation) override { return createContainer(Layout::create(), creation, {0, 0, 0}, 150); }
 };
 
-class NAUIScrollView : public NTableAdapter<ScrollView> {
-public:
-    static NAdapter* create() { return createAdapter<NAUIScrollView>(); }
-    NAUIScrollView() : NTableAdapter(scrollInfo, scrollParams) {}
+NAUIScrollView::NAUIScrollView() : NTableAdapter(scrollInfo, scrollParams) {}
 
-private:
-    CreationSchema createCreationSchemaInternal() override { return containerCreation(12, 5); }
-    RefPtr<engine::Node> createTargetInternal(const BValue& creation) override { return createContainer(ScrollView::create(), creation, {scrollGrey, scrollGrey, scrollGrey}, scrollOpacity); }
-};
+NAdapters NAUIScrollView::createAdapterSchemaInternal() { return adaptersOf({getIntTypeID(), NT_UI_LAYOUT, NT_UI_WIDGET, NT_NODE}); }
+CreationSchema NAUIScrollView::createCreationSchemaInternal() { return containerCreation(12, 5); }
+
+RefPtr<engine::Node> NAUIScrollView::createTargetInternal(const BValue& creation) {
+    return createContainer(createScrollView(), creation, {scrollGrey, scrollGrey, scrollGrey}, scrollOpacity);
+}
 
 static const BGDBuiltInAdapter layout(&NAUILayout::create), scrollView(&NAUIScrollView::create);
