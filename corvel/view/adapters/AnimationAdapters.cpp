@@ -1,10 +1,7 @@
-#include "corvel/game/BConfiguration.h"
-#include "corvel/game/BGameManager.h"
 #include "corvel/nodes/BShimmerSprite.h"
 #include "corvel/nodes/BSpineAnimation.h"
 #include "corvel/view/adapters/CreationResource.h"
 #include "corvel/view/adapters/NANode.h"
-#include "engine/files/Files.h"
 
 using engine::RefPtr;
 
@@ -48,15 +45,6 @@ const NTypeInfo spineInfo{
 const std::vector<NParam<BSpineAnimation>> spineParams{
     {"time_scale", PK_FLOAT, 1.0f, [](BSpineAnimation& n, const BValue& v) { n.setTimeScale(v.getFloat()); return true; }, [](BSpineAnimation& n) { return BValue(n.getTimeScale()); }},
 };
-
-// Skeletons are drawn for the game's design size, and loaded for the screen's.
-float skeletonScale() {
-    const BConfiguration& configuration = *BGameManager::getInstance()->getConfiguration();
-    const engine::Size &screen = configuration.getGLViewDesignSize(), &game = configuration.getGameDesignSize();
-    if (configuration.checkResolutionEarsPolicy(REP_SIDES)) return screen.height / game.height;
-    if (configuration.checkResolutionEarsPolicy(REP_TOP_BOTTOM)) return screen.width / game.width;
-    return 1;
-}
 
 // --- Shimmering sprites. The shimmer drives the opacity, which is nobody else's then.
 
@@ -115,17 +103,8 @@ public:
 
 private:
     RefPtr<engine::Node> createTargetInternal(const BValue& creation) override {
-        const sResourceInfo *atlas = getCreationResource(creation, "Atlas"), *skeleton = getCreationResource(creation, "Skeleton");
-        if (!atlas || !skeleton) return nullptr;
-        const auto& files = engine::Files::get();
-        const std::string atlasPath = files.fullPath(atlas->path), skeletonPath = files.fullPath(skeleton->path);
-        if (atlasPath.empty() || skeletonPath.empty()) return nullptr;
-
-        const auto node = BSpineAnimation::createWithBinaryFile(skeletonPath, atlasPath, skeletonScale());
-        if (!node->getLastErrorStr().empty()) return nullptr;
-        node->setAnimIFFistListTrack();
-        node->setContentSize(node->getSkeletonSize());
-        return node;
+        const auto node = engine::make<BSpineAnimation>();
+        return loadCreationSkeleton(*node, creation) ? node : nullptr;
     }
 };
 

@@ -14,16 +14,6 @@ using engine::Sprite;
 
 namespace {
 
-// The creation value names a file, or a resource and perhaps one frame of it.
-template <class Picture> RefPtr<Picture> createPicture(const BValue& creation) {
-    if (creation.checkType(BValue::STRING)) return Picture::create(creation.getString());
-    const sResourceInfo* resource = getCreationResource(creation, "Texture");
-    if (!resource) return nullptr;
-    if (!hasCreationFrame(creation, "Texture")) return Picture::create(resource->path);
-    engine::SpriteFrame* frame = loadCreationFrame(creation, "Texture", *resource);
-    return frame ? Picture::createWithFrame(RefPtr(frame)) : nullptr;
-}
-
 // --- Blending
 
 const std::vector<std::pair<std::string, BValue>> blendFactors{
@@ -167,8 +157,8 @@ private:
         return id == 0 || (sprite && sprite->getRenderMode() == Sprite::RenderMode::Quad);
     }
     RefPtr<engine::Node> createTargetInternal(const BValue& creation) override {
-        if (!creation.checkType(BValue::STRING) && !creation.isStringMap()) return Sprite::create();
-        return createPicture<Sprite>(creation);
+        const auto sprite = Sprite::create();
+        return showCreationPicture(*sprite, creation) ? sprite : nullptr;
     }
 };
 
@@ -178,7 +168,11 @@ public:
     NAScale9Sprite() : NTableAdapter(scale9Info, scale9Params) {}
 
 private:
-    RefPtr<engine::Node> createTargetInternal(const BValue& creation) override { return createPicture<Scale9Sprite>(creation); }
+    RefPtr<engine::Node> createTargetInternal(const BValue& creation) override {
+        if (!creation.checkType(BValue::STRING) && !creation.isStringMap()) return nullptr;
+        const auto sprite = Scale9Sprite::create();
+        return showCreationPicture(*sprite, creation) ? sprite : nullptr;
+    }
 };
 
 static const BGDBuiltInAdapter blending(&NABlendProtocol::create), sprite(&NASprite::create), scale9(&NAScale9Sprite::create);
