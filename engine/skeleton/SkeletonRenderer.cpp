@@ -80,6 +80,12 @@ void SkeletonRenderer::update(float seconds) {
     if (skeleton_) skeleton_->time += seconds * timeScale_;
 }
 
+// Leaving may have ended all that the node had scheduled.
+void SkeletonRenderer::onEnter() {
+    if (skeleton_) scheduleUpdate();
+    Node::onEnter();
+}
+
 // --- Drawing
 
 bool SkeletonRenderer::isSlotVisible(const std::string& slotName) {

@@ -36,6 +36,7 @@ public:
     float getTimeScale() const { return timeScale_; }
     // Moves the skeleton's clock on.
     void update(float seconds) override;
+    void onEnter() override;
 
     // Of all slots that have no blending of their own.
     void setBlendFunc(const BlendFunc& blend) override { blend_ = blend; }

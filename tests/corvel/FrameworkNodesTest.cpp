@@ -235,6 +235,14 @@ TEST_F(SkeletonNodeTest, playsOneAnimationAtATime) {
     EXPECT_TRUE(raven->isAnimIFFinished());
 }
 
+TEST_F(SkeletonNodeTest, goesOnWhereItIsPutBack) {
+    raven->playTrack("flap", SLM_LOOP);
+    raven->removeFromParent();
+    scene->addChild(raven);
+    after(0.5);
+    EXPECT_NEAR(raven->getCurTrackTime(), 0.5f, 0.01f);
+}
+
 TEST_F(SkeletonNodeTest, withGlobalMixANewAnimationWaitsForTheRunningLoop) {
     raven->setIsGlobalMixEnabled(true);
     raven->playTrack("flap", SLM_LOOP); // of 1.6 seconds
