@@ -35,6 +35,8 @@ public:
     bool isTargetSoundCasual() const { return !casualGroup_.empty() && !sound_.empty(); }
     bool isTargetSoundMusic() const { return !music_.empty(); }
     bool isTargetSoundAmbient() const { return !ambient_.empty(); }
+    bool isOn(eSpecSoundsGroup group, const std::string& id) const { return isTargetSoundSpecial() && specGroup_ == group && sound_ == id; }
+    bool isOn(const std::string& group, const std::string& id) const { return isTargetSoundCasual() && casualGroup_ == group && sound_ == id; }
 
     void run();
     void runWithSound(eSpecSoundsGroup group, const std::string& id);

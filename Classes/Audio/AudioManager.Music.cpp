@@ -244,18 +244,6 @@ void AudioManager::dropActions(const std::function<bool(const AudioAction&)>& co
     if (std::ranges::any_of(last, [&](const auto& action) { return action->getName() == currentCollageId_; })) currentCollageId_.clear();
 }
 
-void AudioManager::dropActionsOf(eSpecSoundsGroup group, const std::string& sound) {
-    dropActions([&](const AudioAction& action) {
-        return action.isTargetSoundSpecial() && action.getSpecGroupID() == group && action.getSoundID() == sound;
-    });
-}
-
-void AudioManager::dropActionsOf(const std::string& group, const std::string& sound) {
-    dropActions([&](const AudioAction& action) {
-        return action.isTargetSoundCasual() && action.getCasualGroupID() == group && action.getSoundID() == sound;
-    });
-}
-
 // Whatever an action does to the others: those that it ends are passed over, those that it starts wait for the next time.
 void AudioManager::update(float seconds) {
     for (const RefPtr<AudioAction>& action : std::vector(actions_)) {

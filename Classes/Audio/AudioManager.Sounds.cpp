@@ -128,6 +128,7 @@ bool AudioManager::isSoundVoiceActing(const std::string& group, const std::strin
 void AudioManager::playCasualSound(const std::string& group, const std::string& sound) {
     const sCasualSoundInfo* const info = findCasual(group, sound);
     if (!info || (info->voiceActing && !voiceActingEnabled_)) return;
+    dropFadesOf(group, sound);
     if (hasDelay(*info)) return runCasualSoundAction(group, sound, DelaySound::create(info->delayBeforeStart).get());
     playCasualSoundWithoutDelay(group, sound);
 }
@@ -255,6 +256,7 @@ void AudioManager::freeSpecSound(eSpecSoundsGroup group, const std::string& soun
 void AudioManager::playSpecSound(eSpecSoundsGroup group, const std::string& sound) {
     sSpecialSoundInfo* const info = findSpecial(group, sound);
     if (!info) return;
+    dropFadesOf(group, sound);
     if (hasDelay(*info)) return runSpecSoundAction(group, sound, DelaySound::create(info->delayBeforeStart).get());
     playSound(*info, false);
 }

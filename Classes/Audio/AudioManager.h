@@ -230,8 +230,13 @@ private:
     bool isListed(const AudioAction* action) const;
     // Takes them off the list without a word to them; those that have just finished go by themselves.
     void dropActions(const std::function<bool(const AudioAction&)>& condition);
-    void dropActionsOf(eSpecSoundsGroup group, const std::string& sound);
-    void dropActionsOf(const std::string& group, const std::string& sound);
+    template <class Group> void dropActionsOf(const Group& group, const std::string& sound) {
+        dropActions([&](const AudioAction& action) { return action.isOn(group, sound); });
+    }
+    // For a sound that begins anew: a fade would go on to silence it.
+    template <class Group> void dropFadesOf(const Group& group, const std::string& sound) {
+        dropActions([&](const AudioAction& action) { return action.isOn(group, sound) && dynamic_cast<const FadeSoundTo*>(&action); });
+    }
     void finish(const AudioAction& action);
     void startCollage(const std::string& collage, std::string& current);
     void stopCollage(std::string& current);

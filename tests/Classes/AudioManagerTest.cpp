@@ -163,6 +163,22 @@ TEST_F(AudioManagerTest, aSoundWithADelayCanBeStoppedBeforeItBegins) {
     EXPECT_EQ(heardAfter(1.5), 0);
 }
 
+TEST_F(AudioManagerTest, aSoundThatBeginsAnewWhileItFadesOutIsHeard) {
+    AudioProvider provider(&*audio);
+    provider.cacheCasualSoundGroup("KITCHEN");
+    provider.cacheSpecSound(SSG_GUI, "BELL");
+    const auto play = [&] {
+        provider.playCasualSound("KITCHEN", "POT");
+        provider.playSpecSound(SSG_GUI, "BELL");
+    };
+    play();
+    provider.runCasualSoundAction("KITCHEN", "POT", FadeSoundTo::create(1, 0, FadeSoundTo::LINEAR).get());
+    provider.runSpecSoundAction(SSG_GUI, "BELL", FadeSoundTo::create(1, 0, FadeSoundTo::LINEAR).get());
+    EXPECT_EQ(heardAfter(0.5), 2 + 1);
+    play();
+    EXPECT_EQ(heardAfter(1), 4 + 2);
+}
+
 TEST_F(AudioManagerTest, anAmbientThatFadesOutLeavesTheNextAlone) {
     AudioProvider provider(&*audio);
     provider.playAmbient("WIND");
