@@ -2,14 +2,17 @@
 
 #include "Classes/Audio/FadeSoundTo.h"
 #include "Classes/Audio/IAudioManager.h"
-#include "engine/scene/Scheduler.h"
-#include "engine/scene/Stage.h"
 
 #include <utility>
 
 namespace {
 
+// Both actions that fade the ambient out and stop it. They are the manager's: who asked for them may be gone by then.
 constexpr auto ambientStop = "AMBIENT_STOP_SCHEDULE_ONCE";
+
+struct AmbientStop : AudioAction {
+    void onActionFinish() override { getAudioManager()->stopAmbient(); }
+};
 
 template <class Group> AudioProvider::eSoundState stateOf(const auto& groups, const Group& group, const std::string& sound) {
     const auto sounds = groups.find(group);
@@ -25,7 +28,6 @@ AudioProvider::AudioProvider(IAudioManager* manager) : audioManager_(manager) {
 }
 
 AudioProvider::~AudioProvider() {
-    if (engine::Stage::exists()) engine::Stage::get().scheduler().unschedule(this, ambientStop);
     freeAllSounds();
     if (audioManager_) audioManager_->delAudioProvider(this);
 }
@@ -182,7 +184,9 @@ void AudioProvider::freeUnusedAmbients() {
 }
 
 void AudioProvider::playAmbient(const std::string& ambient) {
-    if (audioManager_) audioManager_->playAmbient(ambient);
+    if (!audioManager_) return;
+    audioManager_->stopAudioActionByName(ambientStop);
+    audioManager_->playAmbient(ambient);
 }
 void AudioProvider::stopAmbient() {
     if (audioManager_) audioManager_->stopAmbient();
@@ -207,12 +211,14 @@ void AudioProvider::runAmbientAction(AudioAction* action) {
 
 void AudioProvider::runAmbientFadeStop(float duration) {
     if (!audioManager_) return;
-    audioManager_->runAmbientAction(FadeSoundTo::create(duration, 0, FadeSoundTo::LINEAR).get());
-    const auto stop = [this, faded = getCurrentAmbient()](float) {
-        // Another scene's ambient may have begun meanwhile.
-        if (getCurrentAmbient() == faded) stopAmbient();
-    };
-    engine::Stage::get().scheduler().schedule(this, ambientStop, stop, {.times = 1, .delay = duration});
+    audioManager_->stopAudioActionByName(ambientStop);
+    const auto fade = FadeSoundTo::create(duration, 0, FadeSoundTo::LINEAR);
+    fade->setName(ambientStop);
+    audioManager_->runAmbientAction(fade.get());
+    const auto stop = engine::RefPtr<AmbientStop>::adopt(new AmbientStop);
+    stop->setDuration(duration);
+    stop->setName(ambientStop);
+    audioManager_->runEmptyAction(stop.get());
 }
 
 // Music and actions

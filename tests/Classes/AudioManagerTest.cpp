@@ -187,8 +187,19 @@ TEST_F(AudioManagerTest, anAmbientThatFadesOutLeavesTheNextAlone) {
     provider.playAmbient("RAIN");
     EXPECT_EQ(heardAfter(1), 16);
     provider.runAmbientFadeStop(1);
+    heardAfter(0.5);
+    provider.playAmbient("RAIN");
+    EXPECT_EQ(heardAfter(1), 16) << "asked for again";
+    provider.runAmbientFadeStop(1);
     EXPECT_EQ(heardAfter(1.1), 0);
     EXPECT_EQ(provider.getCurrentAmbient(), "");
+
+    std::optional<AudioProvider> window(std::in_place, &*audio);
+    window->playAmbient("WIND");
+    window->runAmbientFadeStop(1);
+    window.reset();
+    heardAfter(1.1);
+    EXPECT_EQ(provider.getCurrentAmbient(), "") << "also when who asked for it has closed meanwhile";
 }
 
 TEST_F(AudioManagerTest, thePlayersSettingsTurnEverythingDown) {
