@@ -79,7 +79,7 @@ const std::vector<std::string>& VXNStorage::getSplitedFlagsNames() {
 void VXNStorage::initWithPlayInfo(const BValue::Map& playInfo) {
     resetFlags();
     // Whoever waited for a reset has its result now, or another player.
-    resetPending_ = false;
+    pendingResets_ = 0;
     for (const auto& [name, value] : playInfo) {
         if (Variables* variables = entryOf(tags_, name); variables && value.isStringMap()) {
             for (const auto& [key, saved] : value.getValueMap()) (*variables)[key].value = fromServer(saved);
@@ -184,7 +184,7 @@ BValue VXNStorage::getOpeationsMonitoringFlagVal(const std::string& name, const 
 
 // What is sent counts as saved, so nothing is formed that might not leave.
 void VXNStorage::sendSaveProgressCmds() {
-    if (!sendEnabled_ || resetPending_ || !cmdsManager_ || !cmdsManager_->isSendingPossible()) return;
+    if (!sendEnabled_ || pendingResets_ > 0 || !cmdsManager_ || !cmdsManager_->isSendingPossible()) return;
     for (auto& [name, info] : monitoring_) sendOperations(name, info);
     for (auto& [name, variables] : tags_) sendTag(name, variables);
 }
@@ -249,24 +249,35 @@ void VXNStorage::saveStaticFields() {
     }
 }
 
+bool VXNStorage::takePendingReset() {
+    if (pendingResets_ == 0) return false;
+    --pendingResets_;
+    return true;
+}
+
 void VXNStorage::resetProgressForStoryJump(OnReset onReset, bool resetMonitoring) {
     sendSaveProgressCmds(); // resources outlive the jump, as the server knows them
-    resetPending_ = true;
+    ++pendingResets_;
     sendSingleForcedCommand(
         "reset_for_sj", BValue::Map{{"reset_monitoring_var", resetMonitoring}},
         [this, onReset](const BValue&, const BValue& response) { onResetForStoryJumpCmdSuccess(onReset, response); },
         [this, onReset](const BValue&, const BValue&) {
-            if (std::exchange(resetPending_, false) && onReset) onReset(false);
+            if (takePendingReset() && onReset) onReset(false);
         });
 }
 
 void VXNStorage::onResetForStoryJumpCmdSuccess(const OnReset& onReset, const BValue& response) {
-    if (!std::exchange(resetPending_, false)) return;
+    if (!takePendingReset()) return;
     const BValue& document = response.at("result_document");
     if (document.isStringMap()) {
         // What is locked here the server may have emptied all the same.
         for (const std::string& name : resetLocks_) setNewDataRecordedToTag(name);
+        const int others = pendingResets_;
+        const std::set<std::string> locks = resetLocks_;
         initWithPlayInfo(document.getValueMap());
+        // A jump asked for meanwhile still waits, and must not take what is locked either.
+        pendingResets_ = others;
+        if (others > 0) resetLocks_ = locks;
     } else {
         // The server has emptied itself and doesn't say what is left: it gets back what the player has here.
         engine::logError("VXNStorage::onResetForStoryJumpCmdSuccess: no \"result_document\"");
@@ -276,9 +287,9 @@ void VXNStorage::onResetForStoryJumpCmdSuccess(const OnReset& onReset, const BVa
 }
 
 void VXNStorage::resetProgress(OnReset onReset) {
-    resetPending_ = true;
+    ++pendingResets_;
     const auto answer = [this, onReset](bool done) {
-        if (!std::exchange(resetPending_, false)) return;
+        if (!takePendingReset()) return;
         if (done) resetFlags();
         if (onReset) onReset(done);
     };

@@ -78,10 +78,13 @@ private:
     void sendOperations(const std::string& name, sMonitoringFlagInfo& info);
     void sendTag(const std::string& name, Variables& variables);
     void onResetForStoryJumpCmdSuccess(const OnReset& onReset, const BValue& response);
+    // False if nobody waits for it any more.
+    bool takePendingReset();
 
     std::map<std::string, sMonitoringFlagInfo> monitoring_;
     std::map<std::string, Variables> tags_;
     std::set<std::string> resetLocks_, tagsToClear_;
     std::vector<std::string> staticFields_;
-    bool sendEnabled_ = false, resetPending_ = false, loaded_ = false;
+    int pendingResets_ = 0; // nothing is saved before the last one is through
+    bool sendEnabled_ = false, loaded_ = false;
 };

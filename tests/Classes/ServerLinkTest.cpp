@@ -279,6 +279,28 @@ TEST_F(ServerLinkTest, aStoryJumpKeepsWhatIsLockedAndAllOfItIfItFails) {
     EXPECT_TRUE(storage.isProgressLoaded());
 }
 
+TEST_F(ServerLinkTest, twoStoryJumpsAtOnceComeOneAfterTheOther) {
+    ServerLink link(phone, server.port());
+    ASSERT_TRUE(link.open());
+    VXNStorage& storage = link.storage;
+    storage.setInt("STATIC_VAR", "FIRST_PLAY_TIME", 5);
+    std::vector<std::string> jumps;
+    for (const char* name : {"first", "second"}) {
+        storage.addLockToSaveFlagReset("STATIC_VAR");
+        storage.resetProgressForStoryJump([&, name](bool) {
+            jumps.push_back(name);
+            if (jumps.size() == 1) storage.setInt("GLOBAL", "n", 1);
+            storage.sendSaveProgressCmds();
+        }, false);
+    }
+    ASSERT_TRUE(link.Until([&] { return jumps.size() == 2; }, 0.1f));
+    EXPECT_THAT(jumps, ElementsAre("first", "second"));
+    EXPECT_EQ(storage.getInt("GLOBAL", "n", 0), 0);
+    EXPECT_EQ(storage.getInt("STATIC_VAR", "FIRST_PLAY_TIME", 0), 5);
+    link.Pass(50);
+    EXPECT_EQ(server.Saved(), 0) << "the first jump's beginning would be mixed into the second's";
+}
+
 TEST_F(ServerLinkTest, aResetEmptiesBothSidesOrNeither) {
     ServerLink link(phone, server.port());
     ASSERT_TRUE(link.open());
