@@ -81,8 +81,7 @@ BValue PlayerProfile::playerOrActValue(const std::string& key) const {
 }
 
 std::string PlayerProfile::playerOrActText(const std::string& key) const {
-    const BValue value = playerOrActValue(key);
-    return value.checkType(BValue::STRING) ? value.getString() : std::string();
+    return isCurrentlyInMemories() ? surroundings_->getMemSaveString(key, "") : playerText(key);
 }
 
 void PlayerProfile::setPlayerOrActValue(const std::string& key, const BValue& value) {

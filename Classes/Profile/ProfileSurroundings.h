@@ -16,6 +16,8 @@ public:
 
     // --- The memory being played: its current act keeps values of its own
     virtual void setMemSaveValue(const std::string& name, const BValue& value) {}
+    // Of this act alone; other values are those of an earlier act until this one has its own.
+    virtual std::string getMemSaveString(const std::string& name, const std::string& otherwise) { return otherwise; }
     virtual BValue getMemSaveBValue(const std::string& name, const BValue& otherwise) { return otherwise; }
     virtual void setMemDialogHistory(const std::string& key, const BValue& value) {}
     virtual BValue getMemDialogHistory(const std::string& key, const BValue& otherwise) { return otherwise; }

@@ -14,13 +14,17 @@ namespace {
 struct Game : ProfileSurroundings, DataSurroundings {
     ProgressForTests progress;
     ServerCommunicator* server = &progress;
-    BValue::Map act, actDialogs;
+    BValue::Map earlierAct, act, actDialogs;
     std::set<std::string> reached;
     std::vector<std::string> events;
 
     ServerCommunicator* getServerCommunicator() override { return server; }
     void setMemSaveValue(const std::string& name, const BValue& value) override { act[name] = value; }
-    BValue getMemSaveBValue(const std::string& name, const BValue& otherwise) override { return act.contains(name) ? act[name] : otherwise; }
+    std::string getMemSaveString(const std::string& name, const std::string& otherwise) override { return act.contains(name) ? act[name].getString() : otherwise; }
+    BValue getMemSaveBValue(const std::string& name, const BValue& otherwise) override {
+        if (act.contains(name)) return act[name];
+        return earlierAct.contains(name) ? earlierAct[name] : otherwise;
+    }
     void setMemDialogHistory(const std::string& key, const BValue& value) override { actDialogs[key] = value; }
     BValue getMemDialogHistory(const std::string& key, const BValue& otherwise) override { return actDialogs.contains(key) ? actDialogs[key] : otherwise; }
     void openGameScene(const std::string& scene, bool) override { events.push_back("open " + scene); }
@@ -151,9 +155,11 @@ TEST_F(PlayerProfileTest, memoriesLeaveTheStoryWhereItWas) {
     profile.saveLastNotFinishDialogID("CAT");
     profile.saveSpeechChoiceNextID("CAT", 1, 5);
 
+    game.earlierAct = {{"NOT_FINISH_DLG_ID", "DOG"}, {"last_visit_scene", "ATTIC"}};
     profile.switchChapter("MEM_CAT", false, true, true, false);
     EXPECT_EQ(profile.getPreviousGamePartLocation(), "FOYER");
     EXPECT_EQ(profile.loadLastNotFinishDialogID(), "");
+    EXPECT_EQ(profile.loadLastVisitScene(), "") << "each act begins in its own scene";
     EXPECT_EQ(profile.getSpeechChoiceNextID("CAT", 1), -1);
     profile.saveLastVisitScene("GARDEN");
     profile.saveSpeechChoiceNextID("CAT", 1, 6);
