@@ -28,6 +28,7 @@ enum eLoadingScreenType { LST_STORY, LST_EXPLORATION };
 // the server communicator in use, by tag and key, and settings with the device's own store.
 // What isn't there, or is of another kind, reads as the default. Writes wait for nothing: before the progress has
 // arrived they are lost.
+// Main thread only, also while the game reloads: what lies behind sends the progress from there at any time.
 class PlayerProfile {
 public:
     PlayerProfile();
