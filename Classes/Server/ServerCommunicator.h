@@ -110,8 +110,8 @@ public:
     virtual int64_t getDeviceTimeOffsetInSeconds() const { return 0; }
 
     // --- Reports
-    virtual void LogEvent(const std::string& category, const std::string& action, const std::string& label,
-                          const std::string& detail, const std::string& value, int count) {}
+    virtual void LogEvent(const std::string& type, const std::string& className, const std::string& object,
+                          const std::string& modifier, const std::string& action, int value) {}
     virtual void LogEventV2(const std::map<std::string, BValue>& parameters) {}
     virtual void updateFirebaseRemoteConfigTags(BValue tags) {}
 
