@@ -5,8 +5,6 @@
 #include "corvel/game/BGameManager.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
-#include "engine/scene/Scheduler.h"
-#include "engine/scene/Stage.h"
 #include "server-sdk/Json.h"
 
 #include <algorithm>
@@ -240,8 +238,7 @@ void DataManager::parseGameMainConfig(const std::string& path) {
     const auto config = std::make_shared<ServerJson>(VXN::FromText(engine::Files::get().readText(path)));
     if (config->is_discarded()) engine::logError("DataManager::parseGameMainConfig: path %s", path.c_str());
     // The main thread reads these values, and the inventory's, while files load.
-    if (std::this_thread::get_id() == mainThread_) return applyGameMainConfig(*config);
-    engine::Stage::get().scheduler().post([this, config] { applyGameMainConfig(*config); });
+    runOnMainThread([this, config] { applyGameMainConfig(*config); });
 }
 
 void DataManager::applyGameMainConfig(const ServerJson& config) {

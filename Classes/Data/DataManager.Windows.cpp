@@ -1,6 +1,8 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Data/JsonFields.h"
 
+#include <memory>
+
 namespace {
 
 using Json = rapidjson::Value;
@@ -63,12 +65,15 @@ const JsonFields<Transition> transitionFields = {
 } // namespace
 
 void DataManager::loadSingleWindowInfo(const std::string& path) {
-    const rapidjson::Document file = readJsonFile(path);
-    const char* id = textOf(file, "id");
-    if (!id) return logMissing("id", file, path);
-    sWindowInfo& window = windows_[id];
-    window.id = id;
-    readJson(file, window, windowFields);
+    const auto file = std::make_shared<const rapidjson::Document>(readJsonFile(path));
+    const char* id = textOf(*file, "id");
+    if (!id) return logMissing("id", *file, path);
+    // The loading screen shows a window when the server fails, whatever is being read just then.
+    runOnMainThread([this, file, id] {
+        sWindowInfo& window = windows_[id];
+        window.id = id;
+        readJson(*file, window, windowFields);
+    });
 }
 
 void DataManager::loadTransitionEffectConfig(const std::string& path) {

@@ -2,6 +2,8 @@
 
 #include "Classes/Data/ContentFiles.h"
 #include "Classes/Data/DataSurroundings.h"
+#include "engine/scene/Scheduler.h"
+#include "engine/scene/Stage.h"
 
 namespace {
 
@@ -19,6 +21,11 @@ DataManager& DataManager::getInstance() {
 }
 
 void DataManager::setSurroundings(DataSurroundings* surroundings) { surroundings_ = surroundings ? surroundings : &noSurroundings; }
+
+void DataManager::runOnMainThread(std::function<void()> function) const {
+    if (std::this_thread::get_id() == mainThread_) return function();
+    engine::Stage::get().scheduler().post(std::move(function));
+}
 
 void DataManager::loadItemInfos(const std::string& folder, const std::string& root) {
     for (const std::string& path : filesIn(folder, root)) loadSingleItemInfo(path);

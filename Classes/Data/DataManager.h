@@ -15,6 +15,7 @@
 #include <nlohmann/json_fwd.hpp>
 #include <rapidjson/fwd.h>
 
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -50,6 +51,8 @@ public:
     void loadJournalNotes(const std::string& folder);
     void loadSingleDayJournalNotesInfo(const std::string& path);
     void loadWindows(const std::string& folder);
+    // Takes effect on the main thread: at once there, from elsewhere with the next frame. So does the main configuration.
+    // Both are in use while the rest loads.
     void loadSingleWindowInfo(const std::string& path);
     void loadPhoneCameraTemplates(const std::string& path);
     void loadCSDialogsIDs(const std::string& path);
@@ -63,7 +66,6 @@ public:
     void loadStoryJumpsConfig(const std::string& path);
     // After them.
     void parseChaptersSwitchersConfig(const std::string& path);
-    // Takes effect on the main thread: at once there, from elsewhere with the next frame.
     void parseGameMainConfig(const std::string& path);
 
     // --- Scenes
@@ -160,6 +162,7 @@ private:
     static void parseAttentionPointAction(const Json& json, sSceneAttentionPoint& point);
     void parseInvItemAdditionalActionInfo(const Json& json, sInvItemAdditionalAction& action);
     void applyGameMainConfig(const nlohmann::json& config);
+    void runOnMainThread(std::function<void()> function) const;
 
     void parseStoryJumpInfo(const Json& json, sStoryJumpInfo& jump);
     void parseScenesStates(const Json& json, sStoryJumpInfo& jump) const;

@@ -136,6 +136,13 @@ TEST_F(DataTest, everythingLoadsOnAnotherThreadWhileTheScreenIsDrawn) {
     EXPECT_EQ(data->getDialogInfo("DLG_CAT_STAIRS")->speeches.at(1).choices.size(), 2u);
 }
 
+TEST_F(DataTest, windowsCanBeShownWhileOthersLoad) {
+    std::thread([&] { data->loadSingleWindowInfo("data/windows/wnd_error_popup.json"); }).join();
+    EXPECT_TRUE(data->getWindowsInfo().empty()) << "changed under the main thread's hands";
+    frames(1);
+    EXPECT_TRUE(data->getWindowInfo("WND_ERROR_POPUP"));
+}
+
 // Puts another value in the place of each one at a depth.
 void damage(rapidjson::Value& json, int depth, const char* replacement, rapidjson::Document::AllocatorType& allocator) {
     if (!depth) {
