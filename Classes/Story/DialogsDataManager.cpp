@@ -88,7 +88,8 @@ DialogsDataManager::~DialogsDataManager() {
 }
 
 void DialogsDataManager::loadForCurrentLanguage() {
-    const BStringManager* strings = BGameManager::getInstance()->getStringManager();
+    BStringManager* strings = BGameManager::getInstance()->getStringManager();
+    if (strings) strings->addBStringManagerListener(this); // this may have been made before there were any languages
     const LanguageType language = strings ? strings->getLanguageType() : LanguageType::ENGLISH;
     dialogs_.clear();
     for (const std::string& path : filesBelow("data/dialogs/" + BStringManager::getLanguageCodeFromLanguageType(language))) loadSingleDialogInfo(path);

@@ -143,6 +143,15 @@ TEST_F(DataTest, windowsCanBeShownWhileOthersLoad) {
     EXPECT_TRUE(data->getWindowInfo("WND_ERROR_POPUP"));
 }
 
+TEST_F(DataTest, dialogsFollowTheLanguageAlsoIfTheDataWasThereFirst) {
+    manager().create();
+    for (const auto language : {LanguageType::ENGLISH, LanguageType::FRENCH}) manager().getStringManager()->addSupportedLanguage(language, "", "", "");
+    data->loadDialogs("data/dialogs");
+    const std::string english = data->getDialogInfo("DLG_CAT_STAIRS")->speeches.at(1).text;
+    manager().getStringManager()->setupLanguage(LanguageType::FRENCH, false);
+    EXPECT_NE(data->getDialogInfo("DLG_CAT_STAIRS")->speeches.at(1).text, english);
+}
+
 // Puts another value in the place of each one at a depth.
 void damage(rapidjson::Value& json, int depth, const char* replacement, rapidjson::Document::AllocatorType& allocator) {
     if (!depth) {
