@@ -297,8 +297,11 @@ void Node::addProtectedChild(RefPtr<Node> child, int localZ, int tag) {
 
 void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* name, bool asProtected) {
     Node& added = *child;
+    // Whoever is told may close this node as well.
+    const RefPtr<Node> self(this), alive(child);
     // A child belongs to one parent; moving it keeps what it is doing.
     if (added.parent_) added.parent_->letGo(added, false);
+    if (added.parent_) return; // the hook there has taken it elsewhere
 
     static unsigned arrivals = 0;
     added.arrival_ = ++arrivals;
@@ -315,8 +318,6 @@ void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* nam
 
     if (added.followsParentSize_) added.setRelativePosition(Vec2(added.relativePosition_));
     added.refreshDisplayed();
-    // Whoever enters may leave again at once, and close this node as well.
-    const RefPtr<Node> self(this), alive(&added);
     if (running_) added.onEnter();
     if (!asProtected && added.parent_ == this) onNodeAddChild(&added, added.name_, added.tag_);
 }

@@ -77,6 +77,20 @@ TEST_F(StageTest, whoeverIsLetGoMayCloseItsParentOrBeTakenBack) {
     scene->addChild(parent = Node::create().get());
     parent->addChild(child);
     EXPECT_TRUE(scene->getChildren().empty());
+
+    // And on the way from one parent to another, which the old one closes or forestalls.
+    const auto old = make<Busy>(), other = make<Busy>();
+    const auto moving = Node::create();
+    for (const auto& hook : {std::function<void()>([&] { parent->removeFromParent(); }), std::function<void()>([&] { other->addChild(moving); })}) {
+        scene->removeAllChildren();
+        scene->addChild(parent = Node::create().get());
+        old->addChild(moving);
+        old->onRemoved = [&](Busy&, Node&) { hook(); };
+        parent->addChild(moving);
+        old->onRemoved = nullptr;
+    }
+    EXPECT_EQ(moving->getParent(), other.get());
+    EXPECT_TRUE(parent->getChildren().empty());
 }
 
 // Functions may hold the last of a node, whose end reaches for the very list that is letting them go.
