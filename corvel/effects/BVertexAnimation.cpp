@@ -32,9 +32,14 @@ engine::RefPtr<BVertexAnimation> BVertexAnimation::createWithTexture(const std::
     if (!node->loadNewAnimation(basePath)) return nullptr;
     if (!(texturePath.empty() ? node->initWithDefaultTexture() : node->setTexture(texturePath))) return nullptr;
     node->setDefaultPosAndSize();
-    node->scheduleUpdate();
     if (play) node->start(reverse ? VAS_REVERSE : VAS_FORWARD, VAM_CURRENT);
     return node;
+}
+
+// Leaving ends what a node had scheduled.
+void BVertexAnimation::onEnter() {
+    scheduleUpdate();
+    Node::onEnter();
 }
 
 bool BVertexAnimation::loadNewAnimation(const std::string& path) {

@@ -92,6 +92,7 @@ public:
     // Has all of them start anew with the next frame.
     void clearMonitors();
 
+    void onEnter() override;
     void update(float seconds) override;
     void draw(engine::Renderer& renderer, const engine::Mat4& transform) override;
     void setBlendFunc(const engine::BlendFunc& blend) override { blend_ = blend; }

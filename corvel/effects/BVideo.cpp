@@ -1,8 +1,9 @@
 #include "corvel/effects/BVideo.h"
 
-bool BVideo::init() {
+// Leaving ends what a node had scheduled.
+void BVideo::onEnter() {
     scheduleUpdate();
-    return Sprite::init();
+    Sprite::onEnter();
 }
 
 bool BVideo::load(const std::string& path) {

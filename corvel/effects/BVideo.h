@@ -17,7 +17,7 @@ public:
 class BVideo : public engine::Sprite, public BAnimationIface {
 public:
     static engine::RefPtr<BVideo> create() { return engine::make<BVideo>(); }
-    bool init() override;
+    void onEnter() override;
 
     // Shows the first picture and takes its size. Where there is none, the node stays empty.
     bool load(const std::string& path);

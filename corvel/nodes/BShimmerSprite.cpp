@@ -47,13 +47,12 @@ void BShimmerSprite::change(float& place, float value) {
 
 void BShimmerSprite::play() {
     playing_ = true;
-    scheduleUpdate();
+    held_ = false;
     resetShimmerState();
 }
 
 void BShimmerSprite::stop() {
     playing_ = false;
-    unscheduleUpdate();
     resetShimmerState();
 }
 
@@ -66,9 +65,15 @@ void BShimmerSprite::resetShimmerState() {
 
 float BShimmerSprite::lengthOf(Phase phase) const { return phase == Hold ? betweenFadeTime_ : phase == Pause ? delayTime_ : fadeTime_; }
 
+// Leaving ends what a node had scheduled.
+void BShimmerSprite::onEnter() {
+    scheduleUpdate();
+    Sprite::onEnter();
+}
+
 void BShimmerSprite::update(float seconds) {
     Sprite::update(seconds);
-    if (!playing_) return;
+    if (!playing_ || held_) return;
     if (startDelayLeft_ > 0) {
         startDelayLeft_ -= seconds;
         return;

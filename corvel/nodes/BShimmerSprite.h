@@ -6,7 +6,6 @@
 // A sprite that fades to a second opacity and back, again and again, to draw the eye.
 class BShimmerSprite : public engine::Sprite, public BAnimationIface {
 public:
-    BShimmerSprite() { scheduleUpdate(); }
     static engine::RefPtr<BShimmerSprite> create(std::string_view path);
     static engine::RefPtr<BShimmerSprite> create(std::string_view path, const engine::Rect& rect);
     static engine::RefPtr<BShimmerSprite> createWithTexture(engine::RefPtr<engine::Texture> texture);
@@ -31,13 +30,14 @@ public:
     void play();
     void stop();
     void resetShimmerState();
+    void onEnter() override;
     void update(float seconds) override;
 
     void animIfaceSetIsLooped(bool) override {}
     void animIfacePlay(bool, const std::string&) override { play(); }
     void animIfaceStop() override { stop(); }
-    void animIfaceResume() override { scheduleUpdate(); }
-    void animIfacePause() override { unscheduleUpdate(); }
+    void animIfaceResume() override { held_ = false; }
+    void animIfacePause() override { held_ = true; }
     bool animIfaceIsSupportTracks() override { return false; }
     bool animIfaceIsSupportFrames() override { return false; }
 
@@ -47,7 +47,7 @@ private:
     float lengthOf(Phase phase) const;
     void showAlpha(float alpha) { setOpacity(static_cast<uint8_t>(static_cast<int>(alpha))); }
 
-    bool playing_ = false;
+    bool playing_ = false, held_ = false;
     float baseAlpha_ = 255, flickAlpha_ = 50;
     float fadeTime_ = 1, betweenFadeTime_ = 0.1f, delayTime_ = 1, startDelayTime_ = 0;
     float elapsed_ = 0, startDelayLeft_ = 0;

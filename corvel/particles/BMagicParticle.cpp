@@ -33,9 +33,10 @@ engine::RefPtr<BMagicParticle> BMagicParticle::createWithEmitterName(const std::
     return create(effects().getEmitterByName(name));
 }
 
-bool BMagicParticle::init() {
+// Leaving ends what a node had scheduled.
+void BMagicParticle::onEnter() {
     scheduleUpdate();
-    return Node::init();
+    Node::onEnter();
 }
 
 BMagicParticle::~BMagicParticle() { freeEmitter(); }

@@ -20,7 +20,7 @@ public:
     static engine::RefPtr<BMagicParticle> createWithEmitterName(const std::string& name);
     // Without an effect, for initEmitter to give one.
     BMagicParticle() = default;
-    bool init() override;
+    void onEnter() override;
 
     // Shows a duplicate of the emitter in place of what it showed.
     void initEmitter(const BMagicEmitter* source);

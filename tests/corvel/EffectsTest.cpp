@@ -252,8 +252,10 @@ TEST_F(EffectsTest, particlesStandInTheMiddleOfTheirNode) {
     engine::Magic_GetEmitterPosition(node->getEmitter()->getHandle(), place);
     EXPECT_EQ(place, Vec2(100, 50));
 
-    // Interrupted, the living finish; resumed, it burns again.
+    // Interrupted, the living finish, also where it is put back; resumed, it burns again.
     node->animIFPause();
+    node->removeFromParent();
+    scene->addChild(node);
     frames(60 * 5);
     EXPECT_EQ(node->getDrawParticlesCount(), 0);
     node->animIFResume();
@@ -310,6 +312,15 @@ TEST_F(EffectsTest, viewsPlayAllThree) {
     EXPECT_GT(video->getCurrentFrame(), 5);
     EXPECT_GT(cloth->getCurrentFrame(), 5);
     EXPECT_TRUE(candle->isLooped() && video->isLooped() && cloth->isLooped());
+
+    // Taken away and put back, they go on.
+    const int videoFrame = video->getCurrentFrame(), clothFrame = cloth->getCurrentFrame();
+    view->removeFromParent();
+    frames(1);
+    scene->addChild(view);
+    frames(12);
+    EXPECT_GT(video->getCurrentFrame(), videoFrame);
+    EXPECT_GT(cloth->getCurrentFrame(), clothFrame);
 }
 
 TEST_F(EffectsTest, damagedFilesLeaveALogLineAndNothingElse) {

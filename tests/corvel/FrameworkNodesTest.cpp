@@ -158,6 +158,8 @@ TEST_F(FrameworkNodesTest, shimmeringFadesThereAndBackAgain) {
     };
     EXPECT_EQ(after(8), 200);
     sprite->animIFPlay();
+    sprite->removeFromParent();
+    scene->addChild(sprite);
     EXPECT_EQ(after(2), 200);
     EXPECT_EQ(after(2), 150);
     EXPECT_EQ(after(3), 125); // the end of a fade isn't shown, and holding has taken a frame
