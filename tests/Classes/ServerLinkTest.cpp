@@ -279,6 +279,28 @@ TEST_F(ServerLinkTest, aStoryJumpKeepsWhatIsLockedAndAllOfItIfItFails) {
     EXPECT_TRUE(storage.isProgressLoaded());
 }
 
+// Spending energy is one record for two resources: what is left, and what the energy bank has counted.
+TEST_F(ServerLinkTest, theEnergyBankIsAsFullAsItWas) {
+    const auto afterRestart = [&](const BValue& energy, const BValue& bank) {
+        ServerLink link(phone, server.port());
+        ASSERT_TRUE(link.open());
+        EXPECT_EQ(link.storage.getOpeationsMonitoringFlagVal("ENERGY", 0), energy);
+        EXPECT_EQ(link.storage.getOpeationsMonitoringFlagVal("ENERGY_SPENT", 0), bank);
+    };
+    const auto play = [&](const std::vector<std::pair<std::string, BValue::Map>>& records) {
+        ServerLink link(phone, server.port());
+        ASSERT_TRUE(link.open());
+        for (const auto& [name, record] : records) link.storage.setOperationsMonitoringFlagVal(name, 1, record);
+        link.commands.sendForcedCommand("custom_refresh", {});
+        ASSERT_TRUE(link.UntilQuiet());
+    };
+    const BValue::Map spent = {{"prev_val", 30}, {"new_val", 28}, {"energy_spent_new", 41.5f}};
+    play({{"ENERGY", spent}, {"ENERGY_SPENT", {}}, {"ENERGY_SPENT", spent}});
+    afterRestart(28, 41.5f);
+    play({{"ENERGY_SPENT", {{"reset_value", true}}}});
+    afterRestart(28, 0);
+}
+
 TEST_F(ServerLinkTest, twoStoryJumpsAtOnceComeOneAfterTheOther) {
     ServerLink link(phone, server.port());
     ASSERT_TRUE(link.open());

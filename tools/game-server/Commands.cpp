@@ -18,14 +18,20 @@ Json saveFlag(const Call& call) {
     return Json::object();
 }
 
+// Null where the record doesn't say. What the energy bank counts travels in the records of the energy that was spent.
+Json amountAfter(const std::string& variable, const Json& record) {
+    if (member(record, "reset_value") == true) return 0;
+    return member(record, variable == "ENERGY_SPENT" ? "energy_spent_new" : "new_val");
+}
+
 // The records are numbered, oldest first; the last one says what the player has now.
 Json recordOperations(const Call& call) {
     const std::string variable = text(call.parameters, "@FLAG@");
-    for (int number = 0;; ++number) {
-        const Json& record = member(call.parameters, std::to_string(number).c_str());
-        if (record.is_null()) return Json::object();
-        if (const Json& value = member(record, "new_val"); !value.is_null()) call.player.variables[variable] = value;
+    for (int number = 0; call.parameters.contains(std::to_string(number)); ++number) {
+        const Json amount = amountAfter(variable, member(call.parameters, std::to_string(number).c_str()));
+        if (!amount.is_null()) call.player.variables[variable] = amount;
     }
+    return Json::object();
 }
 
 Json readVariable(const Call& call) {
