@@ -5,6 +5,7 @@
 #include "corvel/game/BGameManager.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
+#include "engine/host/Platform.h"
 #include "server-sdk/Json.h"
 
 #include <algorithm>
@@ -249,6 +250,8 @@ void DataManager::applyGameMainConfig(const ServerJson& config) {
         readFields(config, mainInfo_, fields);
         readFields(config, mainInfo_.adjSettings, adjFields);
         readFields(config, mainInfo_.crossPromoCampIds, campaignFields);
+        for (int type = ZDT_EGI_DOWNLOAD; type <= ZDT_EB_CLAIM; ++type)
+            engine::platform::allowAppOf(getZUQDeeplink(static_cast<eZUQDeeplinkType>(type)));
     }
     applyTempoParamsResponce();
 }

@@ -11,20 +11,27 @@
 namespace engine::platform {
 
 namespace {
-constexpr std::string_view openedSchemes[] = {"https://", "http://", "mailto:"};
+std::vector<std::string> openedSchemes{"https://", "http://", "mailto:"};
 std::vector<std::string> opened;
 std::string ownClipboard;
 } // namespace
 
 bool openUrl(const std::string& url) {
     const std::string lower = lowerCase(url);
-    if (std::none_of(std::begin(openedSchemes), std::end(openedSchemes), [&](std::string_view s) { return lower.starts_with(s); })) {
-        logError("[openUrl] \"%s\" is neither web nor mail", url.c_str());
+    if (std::none_of(openedSchemes.begin(), openedSchemes.end(), [&](const std::string& s) { return lower.starts_with(s); })) {
+        logError("[openUrl] \"%s\" is neither web nor mail nor a known app", url.c_str());
         return false;
     }
     log("Opening %s", url.c_str());
     opened.push_back(url);
     return Window::isHeadless() || SDL_OpenURL(url.c_str()) == 0;
+}
+
+void allowAppOf(const std::string& link) {
+    const size_t colon = link.find("://");
+    if (colon == std::string::npos || colon == 0) return;
+    const std::string scheme = lowerCase(link.substr(0, colon + 3));
+    if (std::find(openedSchemes.begin(), openedSchemes.end(), scheme) == openedSchemes.end()) openedSchemes.push_back(scheme);
 }
 
 const std::vector<std::string>& openedUrls() { return opened; }

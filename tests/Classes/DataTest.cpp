@@ -4,6 +4,7 @@
 #include "corvel/text/BStringManager.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/core/Log.h"
+#include "engine/host/Platform.h"
 #include "engine/text/Label.h"
 #include "tests/Classes/ContentCheck.h"
 #include "tests/corvel/FrameworkTest.h"
@@ -325,6 +326,7 @@ TEST_F(DataTest, linksAreReadAndBuiltWhateverTheyHold) {
     load(&DataManager::parseGameMainConfig, R"({"zuq_eb_claim_deeplink": "zuq://play?x=1", "adj_token": "a&b", "adj_campaign": "50%25 off", "adj_creative_eb": "eb"})");
     std::string link = data->getZUQDeeplink(ZDT_EB_CLAIM);
     EXPECT_EQ(link, "zuq://play?x=1&pid=7");
+    EXPECT_TRUE(engine::platform::openUrl(link));
     data->makeDeeplinkRedirectedToStore(link, CPT_ENERGY_BANK);
     EXPECT_TRUE(link.ends_with(".example/play?x=1&pid=7&adj_t=a%26b&adj_campaign=50%25%20off&adj_adgroup=&adj_creative=eb")) << link;
     EXPECT_EQ(data->getZUQDeeplink(eZUQDeeplinkType(6)), "");

@@ -128,14 +128,15 @@ TEST_F(PlatformTest, remoteValuesCountOnceTheyAreActivated) {
     std::filesystem::remove_all(folder);
 }
 
-TEST_F(PlatformTest, onlyWebAndMailAreOpened) {
+TEST_F(PlatformTest, onlyWebMailAndKnownAppsAreOpened) {
     const struct { const char* url; bool taken; } cases[] = {
         {"https://example.org/help?a=b", true}, {"HTTP://example.org", true}, {"mailto:help@example.org", true},
-        {"file:///etc/passwd", false}, {"--help", false}, {"", false},
+        {"sibling://claim", true}, {"stranger://claim", false}, {"file:///etc/passwd", false}, {"--help", false}, {"", false},
     };
+    for (const char* link : {"Sibling://play?x=1", "://", "none"}) platform::allowAppOf(link);
     const size_t before = platform::openedUrls().size();
     for (const auto& c : cases) EXPECT_EQ(platform::openUrl(c.url), c.taken) << c.url;
-    EXPECT_EQ(platform::openedUrls().size(), before + 3);
+    EXPECT_EQ(platform::openedUrls().size(), before + 4);
     platform::copyToClipboard("fern");
     EXPECT_EQ(platform::clipboardText(), "fern");
 }
