@@ -3,10 +3,12 @@
 #include "corvel/view/BGDManagerHelper.h"
 #include "corvel/view/NModuleLabelConfig.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/host/MessageBox.h"
 
 #include <algorithm>
+#include <optional>
 
 using Helper = BGDManagerHelper;
 using Json = rapidjson::Value;
@@ -33,6 +35,22 @@ LanguageType languageWith(std::string_view LanguageName::*member, std::string_vi
 }
 
 std::string textOf(const Json& json) { return {json.GetString(), json.GetStringLength()}; }
+
+// A value as a place like "%.1f" shows it.
+std::optional<std::string> written(const std::string& place, const BValue& value) {
+    constexpr size_t longestPlace = 8; // longer ones would fill the memory with blanks
+    if (place.size() > longestPlace) return std::nullopt;
+    BValue text;
+    switch (place.back()) {
+    case 's': text.initWithFormat(place.c_str(), value.getString().c_str()); break;
+    case 'd':
+    case 'i':
+    case 'u': text.initWithFormat(place.c_str(), value.getInt()); break;
+    case 'f': text.initWithFormat(place.c_str(), value.getDouble()); break;
+    default: return std::nullopt;
+    }
+    return text.getString();
+}
 
 } // namespace
 
@@ -92,6 +110,29 @@ const std::string& BStringManager::getString(std::string_view key) const {
     static const std::string none;
     const auto found = strings_.find(key);
     return found == strings_.end() ? none : found->second;
+}
+
+std::string BStringManager::fillText(std::string_view text, const std::vector<BValue>& values) {
+    std::string filled;
+    size_t next = 0;
+    for (size_t percent; (percent = text.find('%')) != std::string_view::npos;) {
+        filled += text.substr(0, percent);
+        text.remove_prefix(percent);
+        const size_t kind = std::min(text.find_first_not_of("0123456789.-+$", 1), text.size() - 1);
+        const std::string place(text.substr(0, kind + 1));
+        text.remove_prefix(place.size());
+        if (place == "%%") {
+            filled += '%';
+            continue;
+        }
+        const size_t dollar = place.rfind('$');
+        const bool isNumbered = dollar != std::string::npos;
+        const size_t index = isNumbered ? static_cast<size_t>(engine::toInt(place.substr(1))) - 1 : next;
+        const auto value = index < values.size() ? written(isNumbered ? "%" + place.substr(dollar + 1) : place, values[index]) : std::nullopt;
+        if (value && !isNumbered) ++next;
+        filled += value.value_or(place);
+    }
+    return filled.append(text);
 }
 
 void BStringManager::loadLanguageStrings(sLanguageInfo& language, Strings& strings) {

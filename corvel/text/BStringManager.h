@@ -84,6 +84,9 @@ public:
     // --- Texts. An unknown key reads as the empty text.
     const std::string& getString(std::string_view key) const;
     const Strings& getStringsMap() const { return strings_; }
+    // Fills the places of a text as printf does: "%d keys", "%2$s and %1$s". Translators write such texts, so a place
+    // that asks for a value that isn't there, or for something unknown, stays as it is written.
+    static std::string fillText(std::string_view text, const std::vector<BValue>& values);
     void loadLanguageStrings(sLanguageInfo& language, Strings& strings);
     // Loads one file, and adds those that it includes to the files to load.
     void loadLanguageStringsFromMetaRecursively(sSTMFileMeta& file, Strings& strings, std::map<std::string, bool>& files);

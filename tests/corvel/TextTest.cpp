@@ -49,6 +49,15 @@ TEST(Languages, codesAndNamesAreTheFrameworksOwn) {
     EXPECT_EQ(BStringManager::getStringFromLabelType(eLabelType(7)), "NONE");
 }
 
+TEST(Languages, textsAreFilledWhateverTranslatorsWrite) {
+    const struct { const char* text; const char* filled; } cases[] = {
+        {"%s: %d of %.1f", "Keys: 2 of 3.5"}, {"%2$d %1$s", "2 Keys"}, {"%05i%%", "00000%"},
+        {"100% sure, 50%", "100% sure, 50%"}, {"%n%s", "%nKeys"}, {"%s %d %f %s %d", "Keys 2 3.500000 %s %d"},
+        {"%9$d %0$s %1$2$d %$", "%9$d %0$s 0 %$"}, {"%2000000000s", "%2000000000s"}, {"", ""},
+    };
+    for (const auto& c : cases) EXPECT_EQ(BStringManager::fillText(c.text, {"Keys", 2, 3.5}), c.filled) << c.text;
+}
+
 TEST_F(TextTest, filesThatIncludeEachOtherAreReadOnceInOrder) {
     write("b.str", R"({"meta": {"includes": ["c.str", "d.str", 5]}, "keys": {"KEY": "main", "MAIN": "here"}} stray bytes)");
     write("c.str", R"({"meta": {"includes": ["b.str", "a.str", "c.str"]}, "keys": {"KEY": "c"}})");
