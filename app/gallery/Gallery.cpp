@@ -30,7 +30,7 @@ void GalleryDelegate::onInit() {
 
     BStringManager& strings = *game.getStringManager();
     for (const LanguageType language : {LanguageType::ENGLISH, LanguageType::FRENCH, LanguageType::RUSSIAN, LanguageType::KOREAN}) strings.addSupportedLanguage(language, "", "", "");
-    const auto device = static_cast<LanguageType>(currentLanguage()); // counted alike
+    const LanguageType device = getCurrentLanguage();
     strings.setupLanguage(strings.getSupportedLanguages().contains(device) ? device : LanguageType::ENGLISH, true);
 
     AudioManager& audio = *AudioManager::getInstance();

@@ -16,6 +16,8 @@ BAppDelegate::~BAppDelegate() {
     if (mSharedApp == this) mSharedApp = nullptr;
 }
 
+LanguageType BAppDelegate::getCurrentLanguage() const { return static_cast<LanguageType>(currentLanguage()); } // counted alike
+
 bool BAppDelegate::onLaunched() {
     if (!Window::current()) {
         onBeforeViewCreated();

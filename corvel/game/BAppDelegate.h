@@ -3,6 +3,7 @@
 #include "engine/core/Geometry.h"
 #include "engine/host/Application.h"
 
+enum class LanguageType;
 namespace engine {
 class Window;
 }
@@ -34,6 +35,8 @@ public:
     // The window that is made where there is none.
     virtual engine::Rect appRectHook() { return {0, 0, 960, 640}; }
 
+    // The device's, not the player's choice.
+    LanguageType getCurrentLanguage() const;
     void setIsHandleAppFocus(bool handle) { handleAppFocus_ = handle; }
 
     // For platforms with windows.
