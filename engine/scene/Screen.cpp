@@ -8,17 +8,19 @@ void Screen::setFrameSize(const Size& pixels) {
 }
 
 void Screen::setDesignSize(const Size& size, ResolutionPolicy policy) {
-    asked_ = size;
+    design_ = size;
     policy_ = policy;
+    const bool known = frame_.width > 0 && frame_.height > 0;
+    if (policy == ResolutionPolicy::FixedHeight && known) design_.width = std::ceil(frame_.width / (frame_.height / size.height));
     layOut();
 }
 
 void Screen::layOut() {
-    if (asked_.width <= 0 || asked_.height <= 0 || frame_.width <= 0 || frame_.height <= 0) return;
-    design_ = asked_;
-    float scale = frame_.height / asked_.height;
-    if (policy_ == ResolutionPolicy::FixedHeight) design_.width = std::ceil(frame_.width / scale);
-    else scale = std::min(scale, frame_.width / asked_.width);
+    if (design_.width <= 0 || design_.height <= 0 || frame_.width <= 0 || frame_.height <= 0) return;
+    // The width of the screen in whole points may reach over its edge by less than one.
+    const float overhang = policy_ == ResolutionPolicy::FixedHeight ? 1 : 0;
+    float scale = frame_.height / design_.height;
+    if ((design_.width - overhang) * scale > frame_.width) scale = frame_.width / design_.width;
     const Size shown = design_ * scale;
     viewport_ = {(frame_.width - shown.width) / 2, (frame_.height - shown.height) / 2, shown.width, shown.height};
 }

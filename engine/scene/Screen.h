@@ -7,18 +7,17 @@ namespace engine {
 // How the design area meets the screen where their ratios differ.
 enum class ResolutionPolicy {
     ShowAll = 2,     // all of it fits, with bars beside it
-    FixedHeight = 3, // it keeps its height and takes the screen's width
+    FixedHeight = 3, // it keeps its height and takes the width that the screen has when it is set
 };
 
 // The device's screen and the design area that the game is laid out in.
 class Screen {
 public:
-    // In device pixels.
+    // In device pixels. The design area stays as it was set, for scenes are laid out in it: bars fill the rest.
     void setFrameSize(const Size& pixels);
     const Size& getFrameSize() const { return frame_; }
 
     void setDesignSize(const Size& size, ResolutionPolicy policy);
-    // Its width follows the screen under a fixed height.
     const Size& getDesignSize() const { return design_; }
     ResolutionPolicy getPolicy() const { return policy_; }
 
@@ -39,7 +38,7 @@ public:
 private:
     void layOut();
 
-    Size frame_{960, 640}, asked_{960, 640}, design_{960, 640};
+    Size frame_{960, 640}, design_{960, 640};
     ResolutionPolicy policy_ = ResolutionPolicy::ShowAll;
     Rect viewport_{0, 0, 960, 640};
 };

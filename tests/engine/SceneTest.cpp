@@ -19,6 +19,23 @@ RefPtr<Sprite> square(const Color3& color, const Vec2& position, float side = 20
     return sprite;
 }
 
+TEST(Screen, scenesStayWholeInAWindowOfAnotherShape) {
+    Screen screen;
+    screen.setFrameSize({1280, 591});
+    screen.setDesignSize({1920, 886}, ResolutionPolicy::FixedHeight);
+    const Size design = screen.getDesignSize();
+    EXPECT_EQ(design, Size(1919, 886));
+    EXPECT_EQ(screen.getViewport().size.height, 591);
+    for (const Size& window : {Size(1600, 591), Size(700, 591), Size(1280, 591)}) {
+        screen.setFrameSize(window);
+        EXPECT_EQ(screen.getDesignSize(), design);
+        const Vec2 middle = screen.toDesign({window.width / 2, window.height / 2}), shown = screen.getVisibleRect().size.toVec();
+        EXPECT_NEAR(middle.x, design.width / 2, 0.01f);
+        EXPECT_NEAR(middle.y, design.height / 2, 0.01f);
+        EXPECT_NEAR(shown.x, design.width, 1) << "all of it is on the screen";
+    }
+}
+
 TEST_F(StageTest, whoIsDrawnAboveWhom) {
     auto red = square({255, 0, 0}, {50, 50}), green = square({0, 255, 0}, {50, 50});
     scene->addChild(red);
