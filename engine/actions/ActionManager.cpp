@@ -38,11 +38,15 @@ void ActionManager::remove(Action& action) {
     stopped->stop();
 }
 
+// Whoever hears of an action's end may close the node.
+
 void ActionManager::removeAll(Node& target) {
+    const RefPtr<Node> alive(&target);
     while (target.firstAction_) remove(*target.firstAction_);
 }
 
 void ActionManager::removeByTag(Node& target, int tag, bool all) {
+    const RefPtr<Node> alive(&target);
     while (Action* action = find(target, tag)) {
         remove(*action);
         if (!all) return;

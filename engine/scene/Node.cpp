@@ -432,6 +432,7 @@ void Node::resume() {
 }
 
 void Node::cleanup() {
+    const RefPtr<Node> alive(this); // whoever hears of an action's end may close the node
     stopAllActions();
     if (hasSchedules_ && Stage::exists()) Stage::get().scheduler().unscheduleAll(this);
     hasSchedules_ = false;

@@ -198,6 +198,20 @@ TEST_F(ActionTest, whoeverHearsOfAChangeMayStopIt) {
     node->delNodeListener(&stopper);
 }
 
+TEST_F(ActionTest, whoeverHearsOfAnActionsEndMayCloseItsNode) {
+    struct Closer : ActionDelegate {
+        Node* node = nullptr;
+        void onActionDelegateActionDone(Action*) override {}
+        void onActionDelegateActionDestructed(Action*) override { node->removeFromParent(); }
+    } closer;
+    for (const auto& stop : {&Node::cleanup, &Node::stopAllActions}) {
+        scene->addChild(closer.node = Node::create().get());
+        closer.node->runAction(delay(1))->setDelegate(&closer);
+        (closer.node->*stop)();
+        EXPECT_EQ(scene->getChildren().size(), 1u);
+    }
+}
+
 TEST_F(ActionTest, timeScaleHoldsAndHurries) {
     Action* action = node->runAction(moveTo(1, {100, 0}));
     pass(0.25);
