@@ -1,6 +1,7 @@
 #include "engine/scene/Node.h"
 
 #include "engine/actions/ActionManager.h"
+#include "engine/core/Log.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/render/Program.h"
 #include "engine/scene/Stage.h"
@@ -299,9 +300,15 @@ void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* nam
     Node& added = *child;
     // Whoever is told may close this node as well.
     const RefPtr<Node> self(this), alive(child);
+    const auto hangsUnderChild = [&] {
+        const Node* above = this;
+        while (above && above != &added) above = above->parent_;
+        return above != nullptr;
+    };
+    if (hangsUnderChild()) return logError("[Node::addChild] \"%s\" can't hang under itself", added.name_.c_str());
     // A child belongs to one parent; moving it keeps what it is doing.
     if (added.parent_) added.parent_->letGo(added, false);
-    if (added.parent_) return; // the hook there has taken it elsewhere
+    if (added.parent_ || hangsUnderChild()) return; // the hook there has taken it elsewhere, or this node into it
 
     static unsigned arrivals = 0;
     added.arrival_ = ++arrivals;

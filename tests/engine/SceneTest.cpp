@@ -1,5 +1,6 @@
 #include "tests/engine/StageTest.h"
 
+#include "engine/core/Log.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/TextureCache.h"
@@ -108,6 +109,17 @@ TEST_F(StageTest, whoeverIsLetGoMayCloseItsParentOrBeTakenBack) {
     }
     EXPECT_EQ(moving->getParent(), other.get());
     EXPECT_TRUE(parent->getChildren().empty());
+}
+
+TEST_F(StageTest, nobodyHangsUnderItself) {
+    const auto window = Node::create(), child = Node::create();
+    scene->addChild(window);
+    window->addChild(child);
+    const int errors = errorsLogged();
+    child->addChild(window);
+    window->addChild(window);
+    EXPECT_EQ(errorsLogged(), errors + 2);
+    EXPECT_EQ(window->getParent(), scene.get());
 }
 
 // Functions may hold the last of a node, whose end reaches for the very list that is letting them go.
