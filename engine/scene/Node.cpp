@@ -13,9 +13,11 @@ namespace engine {
 namespace {
 constexpr std::string_view updateName = "";
 
-// The first time it stands there: a child taken back while it leaves stands there twice.
-void eraseOnce(Node::Children& list, const Node* child) {
-    if (const auto place = std::find(list.begin(), list.end(), child); place != list.end()) list.erase(place);
+// A child taken back while it leaves stands there twice, and stays once.
+void eraseLeft(Node::Children& list, const Node* child, bool takenBack) {
+    const auto place = std::find(list.begin(), list.end(), child);
+    if (place == list.end() || (takenBack && std::find(place + 1, list.end(), child) == list.end())) return;
+    list.erase(place);
 }
 } // namespace
 
@@ -308,6 +310,7 @@ void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* nam
     if (hangsUnderChild()) return logError("[Node::addChild] \"%s\" can't hang under itself", added.name_.c_str());
     // A child belongs to one parent; moving it keeps what it is doing.
     if (added.parent_) added.parent_->letGo(added, false);
+    if (name) added.setName(*name);
     if (added.parent_ || hangsUnderChild()) return; // the hook there has taken it elsewhere, or this node into it
 
     static unsigned arrivals = 0;
@@ -316,7 +319,6 @@ void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* nam
     added.tag_ = tag;
     added.protected_ = asProtected;
     hasProtectedChildren_ = hasProtectedChildren_ || asProtected;
-    if (name) added.setName(*name);
     Children& list = asProtected ? protectedChildren_ : children_;
     childrenDirty_ = childrenDirty_ || (!list.empty() && list.back()->localZ_ > localZ);
     list.push_back(std::move(child));
@@ -325,7 +327,7 @@ void Node::adopt(RefPtr<Node> child, int localZ, int tag, const std::string* nam
 
     if (added.followsParentSize_) added.setRelativePosition(Vec2(added.relativePosition_));
     added.refreshDisplayed();
-    if (running_) added.onEnter();
+    if (running_ && added.parent_ == this && !added.running_) added.onEnter();
     if (!asProtected && added.parent_ == this) onNodeAddChild(&added, added.name_, added.tag_);
 }
 
@@ -333,13 +335,14 @@ void Node::letGo(Node& child, bool cleanup) {
     // The hook may close this node, or take the child back.
     const RefPtr<Node> self(this), alive(&child);
     Children& list = child.protected_ ? protectedChildren_ : children_;
-    if (running_ && child.running_) child.onExit();
+    const unsigned arrival = child.arrival_;
+    if (child.running_) child.onExit();
     if (cleanup) child.cleanup();
-    if (child.parent_ != this) return; // it has left by itself meanwhile
+    if (child.parent_ != this || child.arrival_ != arrival) return; // it has left by itself meanwhile, perhaps to come back
     child.setParent(nullptr);
     child.refreshDisplayed();
     if (!child.protected_) onNodeRemoveChild(&child, child.name_);
-    eraseOnce(list, &child);
+    eraseLeft(list, &child, child.parent_ == this);
     ++treeVersion_;
 }
 
@@ -351,19 +354,19 @@ void Node::removeAllChildren(bool cleanup) {
     // Hooks may add and remove children; those added meanwhile stay.
     const RefPtr<Node> self(this);
     const Children leaving = children_;
-    Children takenBack;
     for (const auto& child : leaving) {
         if (child->parent_ != this) continue;
-        if (running_ && child->running_) child->onExit();
+        const unsigned arrival = child->arrival_;
+        if (child->running_) child->onExit();
         if (cleanup) child->cleanup();
-        if (child->parent_ != this) continue;
+        if (child->parent_ != this || child->arrival_ != arrival) continue;
         child->setParent(nullptr);
         child->refreshDisplayed();
         onNodeRemoveChild(child.get(), child->name_);
-        if (child->parent_ == this) takenBack.push_back(child);
     }
     std::erase_if(children_, [this](const auto& child) { return child->parent_ != this; });
-    for (const auto& child : takenBack) eraseOnce(children_, child.get());
+    for (const auto& child : leaving)
+        if (child->parent_ == this) eraseLeft(children_, child.get(), true);
     ++treeVersion_;
 }
 
@@ -413,8 +416,9 @@ void Node::onEnter() {
     running_ = true;
     Children entering = protectedChildren_;
     entering.insert(entering.end(), children_.begin(), children_.end());
+    // Any of them may take this node out again, and then the rest stays behind.
     for (const auto& child : entering)
-        if (child->parent_ == this && !child->running_) child->onEnter();
+        if (running_ && child->parent_ == this && !child->running_) child->onEnter();
     Node::resume();
 }
 
@@ -424,7 +428,7 @@ void Node::onExit() {
     Children leaving = protectedChildren_;
     leaving.insert(leaving.end(), children_.begin(), children_.end());
     for (const auto& child : leaving)
-        if (child->parent_ == this && child->running_) child->onExit();
+        if (!running_ && child->parent_ == this && child->running_) child->onExit();
 }
 
 void Node::pause() {

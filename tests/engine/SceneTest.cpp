@@ -53,11 +53,15 @@ TEST_F(StageTest, whoIsDrawnAboveWhom) {
 // A node that does something with its children's coming and going, or its own end.
 struct Busy : Node {
     std::function<void(Busy&, Node&)> onRemoved;
-    std::function<void()> onEntered, onGone;
+    std::function<void()> onEntered, onLeft, onGone;
     void onNodeRemoveChild(Node* child, const std::string&) override { if (onRemoved) onRemoved(*this, *child); }
     void onEnter() override {
         Node::onEnter();
         if (onEntered) onEntered();
+    }
+    void onExit() override {
+        Node::onExit();
+        if (onLeft) onLeft();
     }
     ~Busy() override { if (onGone) onGone(); }
 };
@@ -109,6 +113,29 @@ TEST_F(StageTest, whoeverIsLetGoMayCloseItsParentOrBeTakenBack) {
     }
     EXPECT_EQ(moving->getParent(), other.get());
     EXPECT_TRUE(parent->getChildren().empty());
+}
+
+// Whoever went on running in a closed window would go on taking touches there.
+TEST_F(StageTest, whatAChildDoesOnItsWayLeavesItsSiblingsInOrder) {
+    const auto window = make<Busy>(), first = make<Busy>();
+    const auto second = Node::create(), shelf = Node::create();
+    window->addChild(first);
+    window->addChild(second);
+    first->onEntered = [&] { window->removeFromParent(); };
+    scene->addChild(window);
+    EXPECT_FALSE(second->isRunning());
+
+    first->onEntered = nullptr;
+    first->onLeft = [&] { shelf->addChild(second); };
+    scene->addChild(window);
+    window->removeFromParent();
+    EXPECT_FALSE(second->isRunning());
+
+    first->onLeft = nullptr;
+    window->addChild(second);
+    window->onRemoved = [&](Busy&, Node& child) { if (&child == second.get()) window->addChild(first); };
+    window->removeAllChildren();
+    EXPECT_EQ(window->getChildren(), Node::Children{first});
 }
 
 TEST_F(StageTest, nobodyHangsUnderItself) {
