@@ -100,7 +100,7 @@ void ParticleEffect::setPosition(Vec2 position) {
     stand_.position = position;
     // Whoever starts an effect often places it only when it is first drawn: what it has shown until then comes along.
     if (!std::exchange(placed_, playing_)) previous_ = position;
-    else if (way != Vec2()) for (ParticleEmitter& emitter : emitters_) emitter.effectMoved(way, stand_.scale);
+    else for (ParticleEmitter& emitter : emitters_) emitter.effectMoved(way);
 }
 
 void ParticleEffect::setDirection(float radians) {

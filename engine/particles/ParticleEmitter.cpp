@@ -23,15 +23,13 @@ float quickSine(float angle) {
     return 0.225f * (wave * std::abs(wave) - wave) + wave;
 }
 
-float unscaled(float scale) { return 1 / std::max(scale, 0.001f); }
-
 } // namespace
 
 // What all particles of an emitter share while they are looked at. A copy, since the compiler must assume
 // that writing vertices changes everything else.
 struct ParticleEmitter::View {
     View(const ParticleEmitter& emitter, const Stand& stand)
-        : overLife(emitter.recipe_.overLife.data()), origin(stand.position + emitter.offset_ * stand.scale), scale(stand.scale),
+        : overLife(emitter.recipe_.overLife.data()), origin(stand.position + emitter.offset_), scale(stand.scale),
           cos(std::cos(emitter.turned_) * scale), sin(std::sin(emitter.turned_) * scale),
           gravity(emitter.recipe_.gravity * (scale / 2)), sway(emitter.recipe_.sway * scale), swaySpeed(emitter.recipe_.swaySpeed),
           tumble(emitter.recipe_.tumble), aligned(emitter.recipe_.aligned), turns(emitter.recipe_.turns()) {
@@ -120,26 +118,24 @@ void ParticleEmitter::give(float age, const Stand& stand) {
     Vec2 place(random() - 0.5f, random() - 0.5f);
     if (recipe_.round) place = turned({std::sqrt(place.x + 0.5f) / 2, 0}, place.y * 2 * pi);
     place = turned(recipe_.at + Vec2(place.x * recipe_.area.width, place.y * recipe_.area.height), stand.direction);
+    place = turned(place, -turned_);
     // Born along the way, so that a fast effect draws a line and not dots.
-    if (!followsPosition) place -= stand.velocity * (age * unscaled(stand.scale));
-    place = turned(place - offset_, -turned_);
+    const Vec2 offset = followsPosition ? offset_ : offset_ + stand.velocity * age;
 
     const float heading = recipe_.direction + recipe_.spread * (random() - 0.5f) + stand.direction - turned_;
     const Vec2 way = turned({random(recipe_.speed) * life, 0}, heading);
     const float picture = std::floor(random() * recipe_.pictures.size()), tint = std::floor(random() * recipe_.colors.size());
-    const float particle[Columns] = {age / life, life, place.x, place.y, way.x, way.y, random(recipe_.size), random(recipe_.angle),
+    const float particle[Columns] = {age / life, life, offset.x, offset.y, place.x, place.y, way.x, way.y, random(recipe_.size), random(recipe_.angle),
         random(recipe_.spin), random() * 2 * pi, tint * ParticleEmitterRecipe::mostPictures + picture};
     for (int which = 0; which < Columns; ++which) columns_[which].push_back(particle[which]);
 }
 
-void ParticleEmitter::effectMoved(Vec2 by, float scale) {
-    if (!followsPosition) offset_ -= by * unscaled(scale);
+void ParticleEmitter::effectMoved(Vec2 by) {
+    if (!followsPosition) offset_ -= by;
 }
 
 void ParticleEmitter::effectTurned(float by) {
-    if (!followsDirection) return;
-    turned_ += by;
-    offset_ = turned(offset_, by);
+    if (followsDirection) turned_ += by;
 }
 
 // Inlined by force: handing the result through memory would cost as much as computing it.
@@ -155,8 +151,8 @@ void ParticleEmitter::effectTurned(float by) {
 
     const Vec2 place(of(X) + of(WayX) * travel, of(Y) + of(WayY) * travel);
     Sprite sprite;
-    sprite.middle = {view.origin.x + place.x * view.cos - place.y * view.sin + view.gravity.x * age * age,
-        view.origin.y + place.x * view.sin + place.y * view.cos + view.gravity.y * age * age};
+    sprite.middle = {view.origin.x - of(OffsetX) + place.x * view.cos - place.y * view.sin + view.gravity.x * age * age,
+        view.origin.y - of(OffsetY) + place.x * view.sin + place.y * view.cos + view.gravity.y * age * age};
     if (view.sway != Vec2()) {
         const float swing = of(Swing) + age * view.swaySpeed;
         sprite.middle += {view.sway.x * quickSine(swing), view.sway.y * quickSine(swing * 0.7f + 1)};

@@ -44,7 +44,7 @@ public:
     // Births between two moments of the effect, the second of which is "ago" seconds back.
     void emit(double begin, double end, double ago, const Stand& stand);
     // The effect moved or turned; who doesn't follow keeps the place.
-    void effectMoved(Vec2 by, float scale);
+    void effectMoved(Vec2 by);
     void effectTurned(float by);
 
     bool empty() const { return columns_[Lived].empty(); }
@@ -61,8 +61,9 @@ public:
     uint32_t seed; // of what is left to chance
 
 private:
-    // What is known of a particle. Lived is the part of its life behind it, Way where it would be at the end of it.
-    enum Column { Lived, Life, X, Y, WayX, WayY, Width, Angle, Spin, Swing, Look, Columns };
+    // What is known of a particle. Lived is the part of its life behind it, Way where it would be at the end of it, and
+    // Offset the emitter's when it was born: trails don't stretch when their effect grows.
+    enum Column { Lived, Life, OffsetX, OffsetY, X, Y, WayX, WayY, Width, Angle, Spin, Swing, Look, Columns };
     struct View;
     struct Sprite;
 
@@ -75,7 +76,7 @@ private:
     const ParticleEmitterRecipe& recipe_;
     std::array<std::vector<float>, Columns> columns_;
     double due_ = 0;    // time left until the next regular birth
-    Vec2 offset_;       // from the effect to the place that the living count from
+    Vec2 offset_;       // from the effect to where it began, for those who don't follow
     float turned_ = 0;  // the direction that they count from
 };
 

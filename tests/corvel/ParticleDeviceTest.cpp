@@ -26,6 +26,18 @@ class ParticleDeviceTest : public FrameworkTest {
 protected:
     BMagicManager& effects() { return *manager().getMagicManager(); }
     BMagicDevice& device() { return effects().getDevice(); }
+    // Where a picture's light lies, on the whole.
+    static Vec2 middleOfLight(const engine::Image& image) {
+        Vec2 sum;
+        float weight = 0;
+        for (int y = 0; y < image.height(); ++y)
+            for (int x = 0; x < image.width(); ++x) {
+                const auto light = static_cast<float>(colorAt(image, x, y).r);
+                sum += Vec2(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f) * light;
+                weight += light;
+            }
+        return sum / weight;
+    }
     void paint(std::function<void()> how) {
         const auto painter = engine::make<Painter>();
         painter->paint = std::move(how);
@@ -158,20 +170,10 @@ TEST_F(ParticleDeviceTest, particlesKeepTheirPlaceInPicturesOfAnySize) {
     flame->setContentSize({});
     flame->setPosition({30, 10});
     flame->setScale(0.2f);
+    flame->setIsLooped(true);
     flame->play();
     frames(10);
-    const auto middle = [](const engine::Image& image) {
-        Vec2 sum;
-        float weight = 0;
-        for (int y = 0; y < 80; ++y)
-            for (int x = 0; x < 60; ++x) {
-                const auto light = static_cast<float>(colorAt(image, x, y).r);
-                sum += Vec2(static_cast<float>(x), static_cast<float>(y)) * light;
-                weight += light;
-            }
-        return sum / weight;
-    };
-    const Vec2 onScreen = middle(picture());
+    const Vec2 onScreen = middleOfLight(picture());
     const auto texture = engine::RenderTexture::create(60, 80);
     texture->begin();
     flame->visit(engine::Stage::get().renderer(), {});
@@ -180,7 +182,70 @@ TEST_F(ParticleDeviceTest, particlesKeepTheirPlaceInPicturesOfAnySize) {
     texture->setPosition({30, 40});
     scene->addChild(texture);
     frames(1, 0);
-    EXPECT_LT(middle(picture()).distance(onScreen), 1);
+    EXPECT_LT(middleOfLight(picture()).distance(onScreen), 1);
+}
+
+// Shows a node once more, twice as large.
+struct Lens : engine::Node {
+    void draw(engine::Renderer& renderer, const engine::Mat4&) override {
+        picture->begin({engine::Color4F(0, 0, 0, 1), 1.0f, 0});
+        shown->visit(renderer, engine::Mat4::scaling(2, 2) * engine::Mat4::translation(-80, 0));
+        picture->end();
+    }
+    const RefPtr<engine::RenderTexture> picture = engine::RenderTexture::create(100, 100);
+    engine::Node* shown = nullptr;
+};
+
+TEST_F(ParticleDeviceTest, picturesShowParticlesWhereTheyShowTheirNode) {
+    const auto flame = BMagicParticle::create(candle, "");
+    const auto lens = engine::make<Lens>();
+    lens->shown = flame.get();
+    flame->setContentSize({});
+    flame->setScale(0.1f);
+    flame->setIsLooped(true);
+    flame->play();
+    scene->addChild(flame);
+    for (const int order : {-1, 1}) {
+        lens->removeFromParent();
+        scene->addChild(lens, order);
+        for (const float x : {100.0f, 110.0f}) {
+            flame->setPosition({x, 20});
+            frames(90);
+            const Vec2 onScreen = middleOfLight(picture()), inLens = middleOfLight(lens->picture->newImage());
+            EXPECT_NEAR(onScreen.x, x, 2);
+            EXPECT_LT(inLens.distance((onScreen - Vec2(80, 0)) * 2), 2);
+        }
+    }
+}
+
+TEST_F(ParticleDeviceTest, effectsThatMoveUnseenLeaveNothingBehind) {
+    const auto flame = BMagicParticle::create(candle, "");
+    flame->setContentSize({});
+    flame->setScale(0.1f);
+    flame->setIsLooped(true);
+    flame->play();
+    scene->addChild(flame);
+    const auto elsewhere = engine::make<engine::Node>();
+    elsewhere->setPosition(150, 0);
+    scene->addChild(elsewhere);
+    const struct { const char* name; std::function<void()> move; } cases[] = {
+        {"hidden", [&] { flame->setVisible(false); frames(1); flame->setPosition({180, 20}); frames(1); flame->setVisible(true); }},
+        {"paused", [&] { flame->pause(); flame->setPosition({180, 20}); frames(1); flame->resume(); }},
+        {"taken out", [&] { flame->removeFromParent(); flame->setPosition({180, 20}); frames(1); scene->addChild(flame); }},
+        {"given to another", [&] { flame->removeFromParent(); flame->setPosition({30, 20}); elsewhere->addChild(flame); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        flame->setPosition({20, 20});
+        frames(200);
+        c.move();
+        frames(1);
+        const engine::Image image = picture();
+        int left = 0;
+        for (int y = 0; y < 100; ++y)
+            for (int x = 0; x < 160; ++x) left += colorAt(image, x, y).r > 0;
+        EXPECT_EQ(left, 0);
+    }
 }
 
 // Whoever wants them in files names a folder.

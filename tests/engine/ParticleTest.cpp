@@ -215,6 +215,16 @@ TEST_F(Particles, livingParticlesFollowOnlyWhereTheyShould) {
     EXPECT_TRUE(Magic_GetEmitterPositionMode(second));
 }
 
+TEST_F(Particles, trailsKeepTheirPlaceWhileTheEffectGrows) {
+    const int emitter = load(R"({"picture": "a", "burst": 1, "life": 9, "at": [10, 0]})");
+    Magic_Update(emitter, 10);
+    Magic_SetEmitterPosition(emitter, {100, 0});
+    Magic_SetEmitterPosition(emitter, {300, 0});
+    for (const float scale : {2.0f, 0.0f, 1.5f}) Magic_SetScale(emitter, scale);
+    Magic_SetEmitterPosition(emitter, {600, 0});
+    EXPECT_NEAR(draw(emitter).at(0).x, 100 + 10 * 1.5, 0.01);
+}
+
 TEST_F(Particles, fastEffectsDrawALine) {
     const int emitter = load(R"({"picture": "a", "rate": 100, "life": 9})");
     Magic_Update(emitter, 10);
