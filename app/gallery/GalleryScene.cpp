@@ -44,7 +44,7 @@ Node* findBelow(const Node& node, const std::string& name) {
 
 void GalleryScene::onSceneInit(const BValue& params) {
     BGDManager& views = *game().getBGDManager();
-    sBGDNodeInfo* weather = views.getNodeInfo("gallery", "weather", "");
+    sBGDNodeInfo* weather = views.getNodeInfo(std::vector<std::string>{"gallery", "world"}, "weather", "");
     if (weather && weather->creation.isStringMap() && params.isStringMap()) weather->creation.getValueMap()["skin_id"] = params.at("weather");
     const auto gallery = BGDView::create("gallery", "");
     if (!gallery) return;

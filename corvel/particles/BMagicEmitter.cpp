@@ -3,6 +3,7 @@
 #include "corvel/particles/BMagicManager.h"
 #include "engine/particles/ParticleKit.h"
 
+#include <cstring>
 #include <vector>
 
 using namespace engine;
@@ -19,6 +20,17 @@ template <class Change> void withMode(int effect, bool (*getMode)(int), int (*se
     setMode(effect, true);
     change();
     for (const auto& [part, follows] : modes) setMode(part, follows);
+}
+
+// Vertices begin with their place.
+void applyTo(const BMagicDevice::Array& vertices, int count, const Mat4& view) {
+    auto* next = static_cast<std::byte*>(vertices.buffer);
+    for (int i = 0; i < count; ++i, next += vertices.stride) {
+        Vec2 place;
+        std::memcpy(&place, next, sizeof place);
+        place = view.apply(place);
+        std::memcpy(next, &place, sizeof place);
+    }
 }
 
 } // namespace
@@ -126,7 +138,7 @@ void BMagicEmitter::update(double milliseconds) {
     if (!Magic_Update(handle_, step)) setState(MES_STOPPED);
 }
 
-int BMagicEmitter::render() {
+int BMagicEmitter::render(const Mat4& view) {
     if (state_ == MES_STOPPED || !Magic_InInterval(handle_)) return 0;
     BMagicDevice& device = manager_.getDevice();
     MagicRenderingStart start;
@@ -142,6 +154,7 @@ int BMagicEmitter::render() {
     for (const auto& [index, buffer, offset, stride] : device.getArrays())
         Magic_SetRenderArrayData(start.arrays, index, buffer, offset, stride);
     Magic_FillRenderArrays(start.arrays);
+    applyTo(device.getArrays()[0], vertices.length, view);
     device.SetBuffers();
 
     for (MagicVertices batch; Magic_GetVertices(start.arrays, batch) == Magic_Done;) {

@@ -64,8 +64,8 @@ public:
     double getUpdateTime() const;
     // Lets the particles alone go on.
     void setUpdateTime(double milliseconds);
-    // Draws at once. Answers how many particles there are to see.
-    int render();
+    // Draws at once, as a picture does that shows the world like this. Answers how many particles there are to see.
+    int render(const engine::Mat4& view = {});
 
 private:
     BMagicManager& manager_;

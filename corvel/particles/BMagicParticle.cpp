@@ -36,6 +36,7 @@ engine::RefPtr<BMagicParticle> BMagicParticle::createWithEmitterName(const std::
 // Leaving ends what a node had scheduled.
 void BMagicParticle::onEnter() {
     scheduleUpdate();
+    updatesUndrawn_ = 2; // it may have come from anywhere
     Node::onEnter();
 }
 
@@ -80,16 +81,25 @@ void BMagicParticle::resumeAnimation() {
 }
 
 void BMagicParticle::update(float seconds) {
+    ++updatesUndrawn_;
     if (emitter_) emitter_->update(BMagicManager::getStep(seconds * 1000.0));
 }
 
 void BMagicParticle::draw(engine::Renderer& renderer, const engine::Mat4& transform) {
-    if (!emitter_) return;
-    const engine::Vec2 corner = transform.apply(engine::Vec2());
-    const float scale = corner.distance(transform.apply(engine::Vec2(1, 0)));
-    emitter_->setPosition(corner + getContentSize().toVec() * (scale / 2)); // wherever the node is turned to
+    drawn_ = 0;
+    // A turn of its own parts what is drawn around it: who rests takes none.
+    if (!emitter_ || emitter_->getState() == MES_STOPPED) return;
+    const engine::Mat4 world = getNodeToWorldTransform();
+    const engine::Vec2 corner = world.apply(engine::Vec2());
+    const float scale = corner.distance(world.apply(engine::Vec2(1, 0)));
+    const engine::Vec2 middle = corner + getContentSize().toVec() * (scale / 2); // wherever the node is turned to
     emitter_->setScale(scale);
-    renderer.call(getGlobalZ(), this, [this] { drawn_ = emitter_ ? emitter_->render() : 0; });
+    // What moved while it rested, was hidden or elsewhere leaves no trail.
+    if (std::exchange(updatesUndrawn_, 0) == 1) emitter_->setPosition(middle);
+    else emitter_->move(middle, false);
+
+    // It stands in one place, but pictures may show it in others too.
+    renderer.call(getGlobalZ(), this, [this, view = transform * world.inverse()] { drawn_ = emitter_ ? emitter_->render(view) : 0; });
 }
 
 void BMagicParticle::animIfacePlay(bool looped, const std::string& track) {

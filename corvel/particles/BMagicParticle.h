@@ -67,4 +67,5 @@ private:
     eEmitterPositionMode positionMode_ = EPM_EMITTER_ONLY;
     bool looped_ = false;
     int drawn_ = 0;
+    int updatesUndrawn_ = 0;
 };

@@ -96,10 +96,10 @@ bool ParticleEffect::restore(std::string_view state) {
 }
 
 void ParticleEffect::setPosition(Vec2 position) {
-    const Vec2 way = position - stand_.position;
-    stand_.position = position;
+    const Vec2 way = position - std::exchange(stand_.position, position);
     // Whoever starts an effect often places it only when it is first drawn: what it has shown until then comes along.
-    if (!std::exchange(placed_, playing_)) previous_ = position;
+    const bool allCome = !std::exchange(placed_, playing_) || std::ranges::all_of(emitters_, &ParticleEmitter::followsPosition);
+    if (allCome) previous_ += way; // and nobody is born along the way
     else for (ParticleEmitter& emitter : emitters_) emitter.effectMoved(way);
 }
 
