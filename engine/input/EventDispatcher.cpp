@@ -198,6 +198,9 @@ bool EventDispatcher::offer(TouchListener& listener, TouchPhase phase, Touch& to
     if (phase == TouchPhase::Began) {
         if (skipped || !listener.onBegan || !listener.onBegan(touch, event)) return false;
         listener.claimed_.push_back(touch.id);
+        // Whoever opens something else over the game takes all fingers off the screen in this very call.
+        const bool lifted = std::none_of(fingers_.begin(), fingers_.end(), [&](const Finger& f) { return f.touch.id == touch.id; });
+        if (lifted) offer(listener, TouchPhase::Cancelled, touch, event);
         return listener.isSwallowing();
     }
     const auto claim = std::find(listener.claimed_.begin(), listener.claimed_.end(), touch.id);

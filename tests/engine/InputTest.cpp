@@ -253,6 +253,16 @@ TEST_F(InputTest, theMasterWithholdsAGestureFromThoseBelow) {
     EXPECT_FALSE(second->isRegistered());
 }
 
+TEST_F(InputTest, aPressThatHaltsTheGameIsCancelled) {
+    const auto button = node("button", *scene);
+    listeners["button"]->onBegan = [&](Touch&, Event&) {
+        stage->halt(); // an advertisement opens over it
+        return true;
+    };
+    tap();
+    EXPECT_THAT(told(), ElementsAre("buttonx"));
+}
+
 TEST_F(InputTest, aFingerLiftedUnheardFreesTheNext) {
     node("ordinary", *scene);
     touch(TouchPhase::Began);
