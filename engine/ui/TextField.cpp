@@ -92,7 +92,10 @@ bool TextField::hitTest(const Vec2& world) const {
 
 void TextField::attachKeyboard() {
     if (isKeyboardAttached()) return;
+    const RefPtr<TextField> alive(this);
     TextInput::get().attach(this);
+    // The field that lost the keyboard may have taken it back, or closed this one.
+    if (!isKeyboardAttached() || elsewhere_) return;
     elsewhere_ = TouchListener::create();
     elsewhere_->onBegan = [this](Touch& touch, Event&) {
         if (!hitTest(touch.location)) detachKeyboard();

@@ -376,6 +376,16 @@ TEST_F(WidgetTest, fieldsAreWrittenIn) {
     EXPECT_EQ(keyboard.target(), nullptr);
 }
 
+TEST_F(WidgetTest, aFieldThatLosesTheKeyboardMayCloseTheNext) {
+    const auto field = put(TextField::create("name?", "Arial", 20));
+    TextField* next = nullptr;
+    scene->addChild(next = TextField::create("age?", "Arial", 20).get());
+    field->attachKeyboard();
+    field->setEventCallback([&](TextField&, TextFieldEvent) { next->removeFromParent(); });
+    next->attachKeyboard();
+    EXPECT_EQ(TextInput::get().target(), nullptr);
+}
+
 TEST_F(WidgetTest, clonesDoWhatTheirModelsDo) {
     auto text = Text::create("drag me", "Arial", 20);
     text->setCustomID("element");
