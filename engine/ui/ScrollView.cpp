@@ -117,6 +117,7 @@ void ScrollView::setEnabled(bool enabled) {
 }
 
 void ScrollView::dropFinger() {
+    const RefPtr<ScrollView> alive(this);
     Layout::dropFinger();
     intercepting_ = false;
     if (!std::exchange(pressed_, false)) return;
@@ -126,7 +127,8 @@ void ScrollView::dropFinger() {
 
 bool ScrollView::onTouchBegan(Touch& touch, Event& event) {
     if (!Layout::onTouchBegan(touch, event)) return false;
-    if (!intercepting_) handlePressLogic(touch);
+    // Whoever was told may have taken the finger from the view again, which then hears no more of it.
+    if (!intercepting_ && isHighlighted()) handlePressLogic(touch);
     return true;
 }
 

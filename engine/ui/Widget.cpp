@@ -187,6 +187,7 @@ void Widget::setContentSize(const Size& size) {
 }
 
 void Widget::refreshSize() {
+    const RefPtr<Widget> alive(this); // lists tell of the change
     const Size own = getOwnSize();
     const bool fromContent = own != Size() && (sizeFromContent_ || givenSize_ == Size());
     Node::setContentSize(fromContent ? own : givenSize_);

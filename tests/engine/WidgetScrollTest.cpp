@@ -170,6 +170,40 @@ TEST_F(ScrollViewTest, aListThatStopsHearingTheFingerComesToRest) {
     }
 }
 
+TEST_F(ScrollViewTest, aListPutToRestByItsOwnPressForgetsTheFinger) {
+    view->setTouchCallback([&](Widget&, TouchPhase) { view->setTouchEnabled(false); });
+    touch(TouchPhase::Began, {50, 50});
+    touch(TouchPhase::Ended, {50, 50});
+    view->setTouchCallback({});
+    view->setTouchEnabled(true);
+    MouseEvent turn;
+    turn.kind = MouseEvent::Kind::Scroll;
+    turn.location = {50, 50};
+    turn.scroll = {0, -1};
+    stage->events().dispatchMouse(turn);
+    EXPECT_TRUE(view->isAutoScrolling());
+}
+
+TEST_F(ScrollViewTest, whoeverHearsOfAListMayCloseIt) {
+    const std::function<void(ScrollView&)> changes[] = {
+        [](ScrollView& list) { list.setEnabled(false); }, // while a finger drags it
+        [](ScrollView& list) { list.setContentSize({100, 50}); },
+    };
+    for (const auto& change : changes) {
+        scene->removeAllChildren();
+        ScrollView* list = nullptr;
+        scene->addChild(list = ScrollView::create().get());
+        list->setContentSize({100, 100});
+        list->setInnerContainerSize({100, 500});
+        touch(TouchPhase::Began, {50, 50});
+        touch(TouchPhase::Moved, {50, 60});
+        list->setEventCallback([](ScrollView& closing, ScrollEvent) { closing.removeFromParent(); });
+        change(*list);
+        EXPECT_TRUE(scene->getChildren().empty());
+        stage->events().cancelTouches();
+    }
+}
+
 TEST_F(ScrollViewTest, aListTakesTheFingerOverFromItsButtons) {
     std::string heard;
     for (const bool swallows : {true, false}) {
