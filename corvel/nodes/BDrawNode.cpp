@@ -2,6 +2,7 @@
 
 #include "corvel/game/BCommonHelper.h"
 #include "engine/render/DrawNode.h"
+#include "engine/scene/Plane.h"
 #include "engine/scene/Stage.h"
 
 #include <cmath>
@@ -184,6 +185,11 @@ bool BDrawNode::checkTouchPos(const Vec2& point) const {
     case DNT_POLY: return checkTouchInPoly(point);
     default: return false;
     }
+}
+
+bool BDrawNode::checkTouchWorldPos(const Vec2& point) const {
+    const auto place = engine::placeOn(*this, point);
+    return place && checkTouchPos(*place);
 }
 
 bool BDrawNode::checkTouchInRect(const Vec2& point) const {

@@ -45,7 +45,7 @@ public:
 
     // Whether a point lies inside the shape: in the node's own space, or on the screen.
     bool checkTouchPos(const engine::Vec2& point) const;
-    bool checkTouchWorldPos(const engine::Vec2& point) const { return checkTouchPos(convertToNodeSpace(point)); }
+    bool checkTouchWorldPos(const engine::Vec2& point) const;
     bool checkTouchInRect(const engine::Vec2& point) const;
     bool checkTouchInCircle(const engine::Vec2& point) const;
     bool checkTouchInPoly(const engine::Vec2& point) const;

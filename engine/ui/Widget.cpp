@@ -2,6 +2,7 @@
 
 #include "engine/input/EventDispatcher.h"
 #include "engine/render/Program.h"
+#include "engine/scene/Plane.h"
 #include "engine/scene/Stage.h"
 
 namespace engine {
@@ -76,14 +77,7 @@ void Widget::setSwallowingTouches(bool swallowing) {
     if (touches_) touches_->setSwallowing(swallowing);
 }
 
-std::optional<Vec2> Widget::toOwnSpace(const Vec2& world) const {
-    // Looked at from above, a tipped widget is a flat one of another shape.
-    const auto& m = getNodeToWorldTransform().m;
-    const float determinant = m[0] * m[5] - m[4] * m[1];
-    if (std::abs(determinant) < 1e-9f) return std::nullopt;
-    const Vec2 from = world - Vec2(m[12], m[13]);
-    return Vec2(from.x * m[5] - from.y * m[4], from.y * m[0] - from.x * m[1]) / determinant;
-}
+std::optional<Vec2> Widget::toOwnSpace(const Vec2& world) const { return placeOn(*this, world); }
 
 bool Widget::hitTest(const Vec2& world) const {
     const auto place = toOwnSpace(world);

@@ -105,6 +105,23 @@ protected:
     std::string heard;
 };
 
+// A window that opens from nothing mustn't take touches elsewhere before it is seen.
+TEST_F(CatcherTest, aCatcherIsHitWhereItIsSeen) {
+    const auto catcher = add("door");
+    const struct { const char* name; std::function<void()> change; float height; } cases[] = {
+        {"as it is", [] {}, 40},
+        {"flat", [&] { catcher->setScaleY(0); }, 0},
+        {"nothing at all", [&] { catcher->setScale(0); }, 0},
+        {"tipped over", [&] { catcher->setScale(1); catcher->setTilt(60); }, 20},
+        {"tipped to its edge", [&] { catcher->setTilt(90); }, 0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        c.change();
+        for (const float y : {10.0f, 30.0f}) EXPECT_EQ(catcher->checkTouchWorldPos({50, y}), y < c.height);
+    }
+}
+
 TEST_F(CatcherTest, shapesDecideWhatIsHit) {
     const BValue rect = BValue::IntMap{{0, 30.0f}, {1, 0.0f}, {2, 10.0f}, {3, 20.0f}}, circle = BValue::IntMap{{0, 0.0f}, {1, 0.0f}, {4, 10.0f}};
     const BValue triangle = BValue::Vector{0.0f, 0.0f, 20.0f, 0.0f, 0.0f, 20.0f};
