@@ -389,6 +389,8 @@ void Renderer::setBlendFunc(const BlendFunc& blend) {
     glEnable(GL_BLEND);
     // In pictures of nodes, what lies over something opaque leaves it opaque.
     if (blend == BlendFunc::straight()) glBlendFuncSeparate(blend.source, blend.destination, GL_ONE, blend.destination);
+    // Light covers nothing: what such a picture is laid over shines through.
+    else if (blend.destination == GL_ONE) glBlendFuncSeparate(blend.source, GL_ONE, GL_ZERO, GL_ONE);
     else glBlendFunc(blend.source, blend.destination);
 }
 

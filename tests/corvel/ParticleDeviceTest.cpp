@@ -7,6 +7,7 @@
 #include "engine/render/Gl.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/RenderTexture.h"
+#include "engine/render/Sprite.h"
 
 #include <cstring>
 
@@ -163,7 +164,11 @@ TEST_F(ParticleDeviceTest, drawingLeavesGlAsItWas) {
     EXPECT_EQ(glGetError(), unsigned(GL_NO_ERROR));
 }
 
-TEST_F(ParticleDeviceTest, particlesKeepTheirPlaceInPicturesOfAnySize) {
+TEST_F(ParticleDeviceTest, particlesLookTheSameInPicturesOfAnySize) {
+    constexpr Color4 blue{60, 120, 200, 255};
+    const auto sky = engine::Sprite::createWithTexture(engine::Texture::create(&blue, engine::PixelFormat::RGBA8888, 1, 1));
+    sky->setScale(400);
+    scene->addChild(sky);
     const auto flame = BMagicParticle::create(candle, "");
     ASSERT_TRUE(flame);
     scene->addChild(flame);
@@ -172,16 +177,25 @@ TEST_F(ParticleDeviceTest, particlesKeepTheirPlaceInPicturesOfAnySize) {
     flame->setScale(0.2f);
     flame->play();
     frames(10);
-    const Vec2 onScreen = middleOfLight(picture());
+    const engine::Image onScreen = picture();
     const auto texture = engine::RenderTexture::create(60, 80);
-    texture->begin();
+    texture->begin({engine::Color4F(0, 0, 0, 0), 1.0f, 0});
     flame->visit(engine::Stage::get().renderer(), {});
     texture->end();
     flame->removeFromParent();
     texture->setPosition({30, 40});
     scene->addChild(texture);
     frames(1, 0);
-    EXPECT_LT(middleOfLight(picture()).distance(onScreen), 1);
+    const engine::Image shown = picture();
+    int brightest = 0, difference = 0;
+    for (int y = 0; y < 80; ++y)
+        for (int x = 0; x < 60; ++x) {
+            const Color4 one = colorAt(onScreen, x, y), other = colorAt(shown, x, y);
+            brightest = std::max<int>(brightest, one.r);
+            for (const auto part : {&Color4::r, &Color4::g, &Color4::b}) difference = std::max(difference, std::abs(one.*part - other.*part));
+        }
+    EXPECT_GT(brightest, 200);
+    EXPECT_LE(difference, 2);
 }
 
 // Shows a node once more, twice as large.
