@@ -4,8 +4,6 @@
 #include "engine/host/MessageBox.h"
 #include "engine/scene/Stage.h"
 
-#include <algorithm>
-
 using namespace engine;
 
 BMagicManager::BMagicManager() : device_(*this) { initialization(std::make_unique<BMagicPlatform>(), {}); }
@@ -146,14 +144,14 @@ void BMagicManager::restoreAtlas() {
 // --- Emitters
 
 BMagicEmitter* BMagicManager::getEmitter(int handle) const {
-    const auto found = std::ranges::find(emitters_, handle, &BMagicEmitter::getHandle);
+    const auto found = find(handle);
     return found == emitters_.end() ? nullptr : found->get();
 }
 
 int BMagicManager::getFirstEmitter() const { return emitters_.empty() ? 0 : emitters_.front()->getHandle(); }
 
 int BMagicManager::getNextEmitter(int handle) const {
-    const auto found = std::ranges::find(emitters_, handle, &BMagicEmitter::getHandle);
+    const auto found = find(handle);
     return found == emitters_.end() || found + 1 == emitters_.end() ? 0 : found[1]->getHandle();
 }
 
@@ -192,7 +190,7 @@ int BMagicManager::duplicateEmitter(int handle) {
 }
 
 bool BMagicManager::deleteEmitter(int handle, bool skipCheck) {
-    const auto found = std::ranges::find(emitters_, handle, &BMagicEmitter::getHandle);
+    const auto found = find(handle);
     if (found == emitters_.end()) return false;
     const std::string path = (*found)->getPtcPath(), name = (*found)->getEmitterName();
     emitters_.erase(found);

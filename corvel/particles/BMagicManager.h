@@ -4,6 +4,7 @@
 #include "corvel/particles/MP_Copy.h"
 #include "corvel/particles/MP_PTC.h"
 
+#include <algorithm>
 #include <map>
 
 // How the particle kit is to work.
@@ -118,6 +119,7 @@ protected:
     virtual void EventMagnetism(const engine::MagicEvent&) {}
 
 private:
+    auto find(int handle) const { return std::ranges::find(emitters_, handle, &BMagicEmitter::getHandle); }
     void loadFolder(int file, const std::string& folder, const std::string& path);
     BMagicEmitter* loadEmitter(int file, const std::string& name, const std::string& path);
     void changeAtlases();
