@@ -84,6 +84,7 @@ void Node::setPosition(const Vec2& position) {
 }
 
 void Node::setRelativePosition(const Vec2& fraction) {
+    const RefPtr<Node> alive(this);
     relativePosition_ = fraction;
     if (parent_) Node::setPosition({fraction.x * parent_->size_.width, fraction.y * parent_->size_.height});
     followsParentSize_ = true;

@@ -138,6 +138,17 @@ TEST_F(StageTest, whatAChildDoesOnItsWayLeavesItsSiblingsInOrder) {
     EXPECT_EQ(window->getChildren(), Node::Children{first});
 }
 
+TEST_F(StageTest, whoeverHearsOfAMoveMayCloseTheNode) {
+    struct Closer : NodeListener {
+        void onNodePositionChanged(Node* node, const Vec2&) override { node->removeFromParent(); }
+    } closer;
+    Node* node = nullptr;
+    scene->addChild(node = Node::create().get());
+    node->addNodeListener(&closer);
+    node->setRelativePosition({0.5f, 0.5f});
+    EXPECT_TRUE(scene->getChildren().empty());
+}
+
 TEST_F(StageTest, nobodyHangsUnderItself) {
     const auto window = Node::create(), child = Node::create();
     scene->addChild(window);
