@@ -47,8 +47,10 @@ bool AudioManager::freeAmbient(const std::string& ambient) {
 
 void AudioManager::playAmbient(const std::string& ambient) {
     if (ambient == currentAmbientId_) {
-        if (const sSoundInfo* info = currentAmbient()) setAmbientVolume(info->startVolume);
-        return;
+        const sSoundInfo* const info = currentAmbient();
+        if (!info) return;
+        dropFadesOfAmbient();
+        return setAmbientVolume(info->startVolume);
     }
     stopAmbient();
     if (!ambients_.contains(ambient)) return;
@@ -68,6 +70,7 @@ void AudioManager::pauseAmbient() {
 }
 
 void AudioManager::resumeAmbient() {
+    dropFadesOfAmbient();
     if (sSoundInfo* info = currentAmbient()) playSound(*info, false);
 }
 
@@ -90,6 +93,7 @@ float AudioManager::getAmbientFadeOutDuration() { return currentAmbient() ? curr
 
 void AudioManager::runAmbientAction(AudioAction* action) {
     if (!action || isListed(action) || currentAmbientId_.empty()) return;
+    if (dynamic_cast<FadeSoundTo*>(action)) dropFadesOfAmbient();
     start(action);
     action->runWithAmbient(currentAmbientId_);
 }
@@ -103,8 +107,10 @@ sMusicInfo* AudioManager::musicOn(eSoundManagerMusicChannel channel) {
 
 void AudioManager::playMusic(const std::string& id, bool looped) {
     if (id == currentMusicId_) {
-        if (const sMusicInfo* info = musicOn(currentMusicChannel_)) setMusicVolume(info->startVolume);
-        return;
+        const sMusicInfo* const info = musicOn(currentMusicChannel_);
+        if (!info) return;
+        dropFadesOfMusic();
+        return setMusicVolume(info->startVolume);
     }
     stopMusic(0);
     sMusicInfo* const info = find(music_, id);
@@ -164,6 +170,7 @@ void AudioManager::applyMusicVolumeMultiplier() {
 
 void AudioManager::runMusicAction(AudioAction* action) {
     if (!action || isListed(action) || currentMusicId_.empty()) return;
+    if (dynamic_cast<FadeSoundTo*>(action)) dropFadesOfMusic();
     start(action);
     action->runWithMusic(currentMusicId_);
 }
@@ -238,17 +245,34 @@ void AudioManager::stopAudioActionByName(const std::string& name) {
 
 // Dropping an action may free sounds, and with them further actions: that waits until the list is whole again.
 void AudioManager::dropActions(const std::function<bool(const AudioAction&)>& condition) {
-    const auto dropped = std::ranges::stable_partition(actions_, [&](const auto& action) { return action->isFinish() || !condition(*action); });
+    const auto dropped = std::ranges::stable_partition(actions_, [&](const auto& action) {
+        return (action == moving_ && action->isFinish()) || !condition(*action);
+    });
     const std::vector<RefPtr<AudioAction>> last(dropped.begin(), dropped.end());
     actions_.erase(dropped.begin(), dropped.end());
     if (std::ranges::any_of(last, [&](const auto& action) { return action->getName() == currentCollageId_; })) currentCollageId_.clear();
+}
+
+void AudioManager::dropFades(const std::function<bool(const AudioAction&)>& condition) {
+    dropActions([&](const AudioAction& action) { return dynamic_cast<const FadeSoundTo*>(&action) && condition(action); });
+}
+
+void AudioManager::dropFadesOfAmbient() {
+    dropFades([](const AudioAction& action) { return action.isTargetSoundAmbient(); });
+}
+
+// The piece before fades out on the other channel.
+void AudioManager::dropFadesOfMusic() {
+    dropFades([this](const AudioAction& action) { return action.isTargetSoundMusic() && action.getMusicChannel() == currentMusicChannel_; });
 }
 
 // Whatever an action does to the others: those that it ends are passed over, those that it starts wait for the next time.
 void AudioManager::update(float seconds) {
     for (const RefPtr<AudioAction>& action : std::vector(actions_)) {
         if (!isListed(action.get())) continue;
+        moving_ = action.get();
         action->update(seconds);
+        moving_ = nullptr;
         if (action->isFinish() && std::erase(actions_, action)) finish(*action);
     }
 }

@@ -168,6 +168,7 @@ int AudioManager::getCasualSoundVolume(const std::string& group, const std::stri
 
 void AudioManager::runCasualSoundAction(const std::string& group, const std::string& sound, AudioAction* action) {
     if (!action || isListed(action) || !findCasual(group, sound)) return;
+    if (dynamic_cast<FadeSoundTo*>(action)) dropFadesOf(group, sound);
     start(action);
     action->runWithSound(group, sound);
 }
@@ -296,6 +297,7 @@ int AudioManager::getSpesSoundVolume(eSpecSoundsGroup group, const std::string& 
 
 void AudioManager::runSpecSoundAction(eSpecSoundsGroup group, const std::string& sound, AudioAction* action) {
     if (!action || isListed(action) || !findSpecial(group, sound)) return;
+    if (dynamic_cast<FadeSoundTo*>(action)) dropFadesOf(group, sound);
     start(action);
     action->runWithSound(group, sound);
 }

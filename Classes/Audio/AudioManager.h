@@ -228,15 +228,18 @@ private:
 
     void start(AudioAction* action);
     bool isListed(const AudioAction* action) const;
-    // Takes them off the list without a word to them; those that have just finished go by themselves.
+    // Takes them off the list without a word to them; one that is just finishing goes by itself.
     void dropActions(const std::function<bool(const AudioAction&)>& condition);
     template <class Group> void dropActionsOf(const Group& group, const std::string& sound) {
         dropActions([&](const AudioAction& action) { return action.isOn(group, sound); });
     }
-    // For a sound that begins anew: a fade would go on to silence it.
+    // For what begins anew or fades elsewhere: the older fade would go on and have the last word.
+    void dropFades(const std::function<bool(const AudioAction&)>& condition);
     template <class Group> void dropFadesOf(const Group& group, const std::string& sound) {
-        dropActions([&](const AudioAction& action) { return action.isOn(group, sound) && dynamic_cast<const FadeSoundTo*>(&action); });
+        dropFades([&](const AudioAction& action) { return action.isOn(group, sound); });
     }
+    void dropFadesOfAmbient();
+    void dropFadesOfMusic();
     void finish(const AudioAction& action);
     void startCollage(const std::string& collage, std::string& current);
     void stopCollage(std::string& current);
@@ -270,4 +273,5 @@ private:
 
     engine::ListenerList<AudioProvider> providers_;
     std::vector<engine::RefPtr<AudioAction>> actions_;
+    const AudioAction* moving_ = nullptr; // by update()
 };

@@ -179,6 +179,29 @@ TEST_F(AudioManagerTest, aSoundThatBeginsAnewWhileItFadesOutIsHeard) {
     EXPECT_EQ(heardAfter(1), 4 + 2);
 }
 
+TEST_F(AudioManagerTest, theLastFadeHasTheLastWord) {
+    AudioProvider provider(&*audio);
+    provider.cacheSpecSound(SSG_GUI, "BELL");
+    provider.playSpecSound(SSG_GUI, "BELL");
+    provider.playMusic("A", true);
+    provider.playAmbient("WIND");
+    const auto fadeAll = [&](float seconds, int volume) {
+        provider.runSpecSoundAction(SSG_GUI, "BELL", FadeSoundTo::create(seconds, volume, FadeSoundTo::LINEAR).get());
+        provider.runMusicAction(FadeSoundTo::create(seconds, volume, FadeSoundTo::LINEAR).get());
+        provider.runAmbientAction(FadeSoundTo::create(seconds, volume, FadeSoundTo::LINEAR).get());
+    };
+    fadeAll(2, 0);
+    fadeAll(1, 50);
+    EXPECT_EQ(heardAfter(2.1), 50 + 4 + 1);
+    for (const float seconds : {1.f, 0.f}) {
+        fadeAll(seconds, 0);
+        provider.playSpecSound(SSG_GUI, "BELL");
+        provider.playMusic("A", true);
+        provider.playAmbient("WIND");
+        EXPECT_EQ(heardAfter(1.1), 100 + 8 + 2) << "asked for again";
+    }
+}
+
 TEST_F(AudioManagerTest, anAmbientThatFadesOutLeavesTheNextAlone) {
     AudioProvider provider(&*audio);
     provider.playAmbient("WIND");
