@@ -73,7 +73,7 @@ void AudioManager::resetAudioManagerState() {
     for (auto& [group, specials] : specialSounds_)
         for (auto& [id, info] : specials)
             if (info.alwaysCached) cacheSpecSound(group, id);
-    adVideoMuted_ = false;
+    setMutedByAd(false); // also what plays on
 }
 
 // To the background and back

@@ -300,6 +300,7 @@ TEST_F(AudioManagerTest, aResetKeepsOnlyTheLoadingScreensMusic) {
         provider.runMusicCollage("PLAY");
         if (loading) provider.runLoadingScreenCollage("WAIT");
         heardAfter(0.5);
+        audio->onAdVideoOpened("");
         audio->resetAudioManagerState();
         EXPECT_EQ(heardAfter(0.5), loading ? 400 : 0);
         EXPECT_FALSE(provider.isCasualGroupCached("KITCHEN"));
