@@ -168,9 +168,10 @@ void AudioManager::setVoiceActingEnabled(bool enabled) {
     if (voiceActingEnabled_ == enabled) return;
     voiceActingEnabled_ = enabled;
     if (!enabled) {
-        for (const auto& [group, casuals] : cachedCasualGroups_)
+        // A copy: with the line may go what held its group.
+        for (const auto& [group, casuals] : CasualGroups(cachedCasualGroups_))
             for (const auto& [id, info] : casuals)
-                if (info.voiceActing && !info.paused) stopCasualSound(group, id);
+                if (info.voiceActing && (!info.paused || info.pausedBySuspend)) stopCasualSound(group, id);
     }
     game_->saveDeviceValue("AM_VOICEOVERS_ENABLE", enabled);
 }

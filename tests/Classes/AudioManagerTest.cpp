@@ -256,6 +256,20 @@ TEST_F(AudioManagerTest, thePlayersSettingsTurnEverythingDown) {
     EXPECT_EQ(next.getGlobalSoundVolume(), 50);
 }
 
+TEST_F(AudioManagerTest, linesFallSilentWithTheirSetting) {
+    std::optional<AudioProvider> provider(std::in_place, &*audio);
+    provider->cacheCasualSoundGroup("KITCHEN");
+    provider->playCasualSound("KITCHEN", "CS_P1");
+    provider->runCasualSoundAction("KITCHEN", "CS_P1", HoldSound::create(5).get());
+    provider.reset();
+    ASSERT_EQ(heard(), 64);
+    audio->suspendManager();
+    audio->setVoiceActingEnabled(false);
+    audio->resumeManager();
+    EXPECT_EQ(heard(), 0);
+    EXPECT_FALSE(audio->isCasualSoundCached("KITCHEN", "CS_P1")) << "the line alone held its group";
+}
+
 // What plays in the middle of each second, for ten seconds.
 TEST_F(AudioManagerTest, collagesPlayTheirPieces) {
     const std::string a = R"({"type": "TIME_PLAY", "music_id": "A", "duration": 1})", b = R"({"type": "TIME_PLAY", "music_id": "B", "duration": 2.0})",
