@@ -250,7 +250,8 @@ void AudioManager::dropActions(const std::function<bool(const AudioAction&)>& co
     });
     const std::vector<RefPtr<AudioAction>> last(dropped.begin(), dropped.end());
     actions_.erase(dropped.begin(), dropped.end());
-    if (std::ranges::any_of(last, [&](const auto& action) { return action->getName() == currentCollageId_; })) currentCollageId_.clear();
+    for (std::string* collage : {&currentCollageId_, &loadingScreenCollageId_})
+        if (std::ranges::any_of(last, [&](const auto& action) { return action->getName() == *collage; })) collage->clear();
 }
 
 void AudioManager::dropFades(const std::function<bool(const AudioAction&)>& condition) {

@@ -324,6 +324,17 @@ TEST_F(AudioManagerTest, aResetKeepsOnlyTheLoadingScreensMusic) {
     }
 }
 
+TEST_F(AudioManagerTest, theLoadingScreensMusicComesBackAfterOther) {
+    configure(R"({"music_collages": {"WAIT": {"type": "LOOP_PLAY", "music_id": "A"}}})");
+    AudioProvider provider(&*audio);
+    provider.runLoadingScreenCollage("WAIT");
+    EXPECT_EQ(heardAfter(0.5), 100);
+    provider.playMusic("B", true);
+    EXPECT_EQ(heardAfter(0.5), 200);
+    provider.runLoadingScreenCollage("WAIT");
+    EXPECT_EQ(heardAfter(0.5), 100);
+}
+
 TEST_F(AudioManagerTest, aPageLastsAsLongAsItsLines) {
     AudioProvider provider(&*audio);
     EXPECT_EQ(provider.getCasualSoundGroupDurationForCSPage("KITCHEN", "P1"), 0);
