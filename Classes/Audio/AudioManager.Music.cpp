@@ -120,6 +120,7 @@ void AudioManager::playMusic(const std::string& id, bool looped) {
     channelVolumes_[currentMusicChannel_] = fadesIn ? 0 : info->startVolume;
     const float volume = getMusicVolumeMultiplier() * static_cast<float>(channelVolumes_[currentMusicChannel_]);
     sounds().playBackgroundMusic(info->path, static_cast<long>(volume), looped, currentMusicChannel_);
+    if (suspended_) sounds().setPausedBackgroundMusic(true, currentMusicChannel_);
     if (!fadesIn) return;
     const std::string type = info->fadeInType.empty() ? game_->musicFadeInType() : info->fadeInType;
     const auto fade = FadeSoundTo::create(info->fadeInDuration, info->startVolume, FadeSoundTo::easingFromName(type));

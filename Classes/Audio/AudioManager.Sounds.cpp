@@ -46,17 +46,25 @@ void AudioManager::playSound(sSoundInfo& info, bool voiceActing) {
     sounds().playSound(info.path, info.looped, static_cast<int>(volume), voices);
     info.volume = info.startVolume;
     forgetPause(info);
+    if (suspended_) pauseUntilReturn(info);
 }
 
 void AudioManager::pauseSound(sSoundInfo& info) {
     sounds().pauseSound(info.path);
     info.paused = true;
+    info.pausedBySuspend = false;
     pausedFiles_.insert(info.path);
 }
 
 void AudioManager::resumeSound(sSoundInfo& info) {
-    sounds().resumeSound(info.path);
     forgetPause(info);
+    if (suspended_) return pauseUntilReturn(info);
+    sounds().resumeSound(info.path);
+}
+
+void AudioManager::pauseUntilReturn(sSoundInfo& info) {
+    sounds().pauseSound(info.path);
+    info.paused = info.pausedBySuspend = true;
 }
 
 void AudioManager::stopSound(sSoundInfo& info) {

@@ -220,6 +220,8 @@ private:
 
     void setMutedByAd(bool muted);
     void forgetPause(sSoundInfo& info);
+    // For what is to sound while the game is in the background.
+    void pauseUntilReturn(sSoundInfo& info);
     void setAllPlayingSoundsPaused(bool paused);
     void freeAllSounds();
 

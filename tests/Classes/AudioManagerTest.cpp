@@ -129,6 +129,19 @@ TEST_F(AudioManagerTest, theBackgroundSilencesEverything) {
     EXPECT_EQ(heard(), 100 + 8 + 4) << "what has ended doesn't come back";
 }
 
+TEST_F(AudioManagerTest, whatBeginsInTheBackgroundIsHeardOnReturn) {
+    AudioProvider provider(&*audio);
+    provider.cacheSpecSound(SSG_GUI, "BELL");
+    audio->suspendManager();
+    provider.playMusic("A", true);
+    provider.playAmbient("WIND");
+    provider.playSpecSound(SSG_GUI, "BELL");
+    provider.resumeAllSounds();
+    EXPECT_EQ(heard(), 0);
+    audio->resumeManager();
+    EXPECT_EQ(heard(), 100 + 8 + 2);
+}
+
 TEST_F(AudioManagerTest, soundsStayAsLongAsSomebodyKeepsThem) {
     AudioProvider stranger(&*audio);
     std::optional<AudioProvider> first(std::in_place, &*audio), second(std::in_place, &*audio);
