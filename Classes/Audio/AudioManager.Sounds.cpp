@@ -33,33 +33,41 @@ bool belongsToPage(const std::string& sound, const std::string& page) {
 
 // One sound
 
-bool AudioManager::cacheSound(const sSoundInfo& info) { return sounds().loadSound(info.path, info.startVolume, info.looped, voices); }
+bool AudioManager::cacheSound(const sSoundInfo& info) {
+    if (!sounds().loadSound(info.path, info.startVolume, info.looped, voices)) return false;
+    files_[info.path].users.insert(&info);
+    return true;
+}
 
 void AudioManager::freeSound(sSoundInfo& info) {
+    stopSound(info);
+    SoundFile& file = files_[info.path];
+    file.users.erase(&info);
+    if (!file.users.empty() || file.player) return;
+    files_.erase(info.path);
     sounds().freeSound(info.path);
-    info.volume = info.startVolume;
-    forgetPause(info);
 }
 
 void AudioManager::playSound(sSoundInfo& info, bool voiceActing) {
     const float volume = getVolumeMultiplier(voiceActing) * static_cast<float>(info.startVolume);
     sounds().playSound(info.path, info.looped, static_cast<int>(volume), voices);
+    files_[info.path].player = &info;
     info.volume = info.startVolume;
-    forgetPause(info);
+    info.paused = info.pausedBySuspend = false;
     if (suspended_) pauseUntilReturn(info);
 }
 
 void AudioManager::pauseSound(sSoundInfo& info) {
-    sounds().pauseSound(info.path);
     info.paused = true;
     info.pausedBySuspend = false;
-    pausedFiles_.insert(info.path);
+    if (isPlayer(info)) sounds().pauseSound(info.path);
 }
 
 void AudioManager::resumeSound(sSoundInfo& info) {
-    forgetPause(info);
-    if (suspended_) return pauseUntilReturn(info);
-    sounds().resumeSound(info.path);
+    info.paused = info.pausedBySuspend = false;
+    if (!isPlayer(info)) return;
+    if (suspended_) pauseUntilReturn(info);
+    else sounds().resumeSound(info.path);
 }
 
 void AudioManager::pauseUntilReturn(sSoundInfo& info) {
@@ -68,19 +76,21 @@ void AudioManager::pauseUntilReturn(sSoundInfo& info) {
 }
 
 void AudioManager::stopSound(sSoundInfo& info) {
-    sounds().stopSound(info.path);
     info.volume = info.startVolume;
-    forgetPause(info);
-}
-
-void AudioManager::forgetPause(sSoundInfo& info) {
     info.paused = info.pausedBySuspend = false;
-    pausedFiles_.erase(info.path);
+    if (!isPlayer(info)) return;
+    sounds().stopSound(info.path);
+    files_[info.path].player = nullptr;
 }
 
 void AudioManager::setSoundVolume(sSoundInfo& info, int volume, bool voiceActing) {
-    sounds().setSoundOwnVolume(info.path, static_cast<int>(getVolumeMultiplier(voiceActing) * static_cast<float>(volume)));
     info.volume = volume;
+    if (isPlayer(info)) sounds().setSoundOwnVolume(info.path, static_cast<int>(getVolumeMultiplier(voiceActing) * static_cast<float>(volume)));
+}
+
+bool AudioManager::isPlayer(const sSoundInfo& info) const {
+    const auto file = files_.find(info.path);
+    return file != files_.end() && file->second.player == &info;
 }
 
 // Casual sounds
@@ -147,8 +157,7 @@ void AudioManager::playCasualSoundWithoutDelay(const std::string& group, const s
 }
 
 void AudioManager::pauseCasualSound(const std::string& group, const std::string& sound) {
-    sCasualSoundInfo* const info = findCasual(group, sound);
-    if (info && sounds().isSoundPlaying(info->path)) pauseSound(*info);
+    if (sCasualSoundInfo* info = findCasual(group, sound)) pauseSound(*info);
 }
 
 void AudioManager::resumeCasualSound(const std::string& group, const std::string& sound) {
@@ -291,7 +300,7 @@ void AudioManager::stopSpecSound(eSpecSoundsGroup group, const std::string& soun
 
 bool AudioManager::isSpecSoundPlaying(eSpecSoundsGroup group, const std::string& sound) {
     const sSpecialSoundInfo* const info = findSpecial(group, sound);
-    return info && sounds().isSoundPlaying(info->path);
+    return info && isPlayer(*info) && sounds().isSoundPlaying(info->path);
 }
 
 void AudioManager::setSpecSoundVolume(eSpecSoundsGroup group, const std::string& sound, int volume) {
@@ -312,27 +321,13 @@ void AudioManager::runSpecSoundAction(eSpecSoundsGroup group, const std::string&
 
 // All of them
 
-template <class Call> void AudioManager::forEachSound(const Call& call) {
-    for (auto& [group, specials] : specialSounds_)
-        for (auto& [id, info] : specials) call(info);
-    for (auto& [group, items] : memHoSpecialSounds_)
-        for (auto& [item, variants] : items)
-            for (auto& [id, info] : variants) call(info);
-    for (CasualGroups* groups : {&uncachedCasualGroups_, &cachedCasualGroups_})
-        for (auto& [group, casuals] : *groups)
-            for (auto& [id, info] : casuals) call(info);
-    for (auto& [id, info] : loadingSounds_) call(info);
-}
-
 // What the game itself has paused stays so on return.
 void AudioManager::setAllPlayingSoundsPaused(bool paused) {
-    forEachSound([&](sSoundInfo& info) {
-        if (paused ? info.paused : !info.pausedBySuspend) return;
-        info.paused = info.pausedBySuspend = paused;
-        if (pausedFiles_.contains(info.path)) return;
-        paused ? sounds().pauseSound(info.path) : sounds().resumeSound(info.path);
-    });
-    if (sSoundInfo* ambient = currentAmbient()) paused ? pauseSound(*ambient) : resumeSound(*ambient);
+    for (const auto& [path, file] : files_) {
+        if (!file.player) continue;
+        if (paused && !file.player->paused) pauseUntilReturn(*file.player);
+        if (!paused && file.player->pausedBySuspend) resumeSound(*file.player);
+    }
 }
 
 void AudioManager::freeAllSounds() {

@@ -215,11 +215,9 @@ private:
     sSpecialSoundInfo* findVariant(const std::string& sound);
     bool isKept(eSpecSoundsGroup group, const std::string& sound);
     bool isKept(const std::string& group);
-    // Whether loaded or not, and whether voice acting or not.
-    template <class Call> void forEachSound(const Call& call);
 
     void setMutedByAd(bool muted);
-    void forgetPause(sSoundInfo& info);
+    bool isPlayer(const sSoundInfo& info) const;
     // For what is to sound while the game is in the background.
     void pauseUntilReturn(sSoundInfo& info);
     void setAllPlayingSoundsPaused(bool paused);
@@ -267,7 +265,13 @@ private:
     std::map<eMemHoSpecSoundsGroup, std::map<std::string, Variants>> memHoSpecialSounds_;
     CasualGroups uncachedCasualGroups_, cachedCasualGroups_;
     Sounds<sCasualSoundInfo> loadingSounds_; // of the loading screen: always at hand
-    std::set<std::string> pausedFiles_;      // by the game itself; several sounds may share a file
+
+    // Several sounds may share a file. It sounds for the one that was played last; the others leave it alone.
+    struct SoundFile {
+        std::set<const sSoundInfo*> users; // that have it loaded
+        sSoundInfo* player = nullptr;
+    };
+    std::map<std::string, SoundFile> files_;
 
     std::deque<sCacheSuspendedSoundInfo> cacheSuspendedQueue_;
     std::mutex queueMutex_; // never held while something loads

@@ -142,6 +142,23 @@ TEST_F(AudioManagerTest, whatBeginsInTheBackgroundIsHeardOnReturn) {
     EXPECT_EQ(heard(), 100 + 8 + 2);
 }
 
+TEST_F(AudioManagerTest, soundsOfOneFileLeaveEachOtherAlone) {
+    AudioProvider provider(&*audio), other(&*audio);
+    provider.cacheSpecSound(SSG_GUI, "BELL");
+    other.cacheCasualSoundGroup("KITCHEN");
+    other.playCasualSound("KITCHEN", "CS_P10");
+    other.runCasualSoundAction("KITCHEN", "CS_P10", FadeSoundTo::create(1, 0, FadeSoundTo::LINEAR).get());
+    provider.playSpecSound(SSG_GUI, "BELL");
+    EXPECT_EQ(heardAfter(1.1), 2);
+    other.stopCasualSound("KITCHEN", "CS_P10");
+    EXPECT_EQ(heard(), 2);
+    other.freeAllSounds();
+    EXPECT_EQ(heard(), 2);
+    provider.freeAllSounds();
+    EXPECT_EQ(heard(), 0);
+    EXPECT_TRUE(sounds().getSoundInfo(file(2)).checkType(BValue::NONE)) << "nobody needs it any more";
+}
+
 TEST_F(AudioManagerTest, soundsStayAsLongAsSomebodyKeepsThem) {
     AudioProvider stranger(&*audio);
     std::optional<AudioProvider> first(std::in_place, &*audio), second(std::in_place, &*audio);
