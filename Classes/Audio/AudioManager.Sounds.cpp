@@ -49,12 +49,14 @@ void AudioManager::freeSound(sSoundInfo& info) {
 }
 
 void AudioManager::playSound(sSoundInfo& info, bool voiceActing) {
+    const bool pausedMeanwhile = info.paused && !info.pausedBySuspend; // while its delay passed
     const float volume = getVolumeMultiplier(voiceActing) * static_cast<float>(info.startVolume);
     sounds().playSound(info.path, info.looped, static_cast<int>(volume), voices);
     files_[info.path].player = &info;
     info.volume = info.startVolume;
     info.paused = info.pausedBySuspend = false;
-    if (suspended_) pauseUntilReturn(info);
+    if (pausedMeanwhile) pauseSound(info);
+    else if (suspended_) pauseUntilReturn(info);
 }
 
 void AudioManager::pauseSound(sSoundInfo& info) {
@@ -144,8 +146,9 @@ bool AudioManager::isSoundVoiceActing(const std::string& group, const std::strin
 }
 
 void AudioManager::playCasualSound(const std::string& group, const std::string& sound) {
-    const sCasualSoundInfo* const info = findCasual(group, sound);
+    sCasualSoundInfo* const info = findCasual(group, sound);
     if (!info || (info->voiceActing && !voiceActingEnabled_)) return;
+    info->paused = false;
     dropFadesOf(group, sound);
     if (hasDelay(*info)) return runCasualSoundAction(group, sound, DelaySound::create(info->delayBeforeStart).get());
     playCasualSoundWithoutDelay(group, sound);
@@ -274,6 +277,7 @@ void AudioManager::freeSpecSound(eSpecSoundsGroup group, const std::string& soun
 void AudioManager::playSpecSound(eSpecSoundsGroup group, const std::string& sound) {
     sSpecialSoundInfo* const info = findSpecial(group, sound);
     if (!info) return;
+    info->paused = false;
     dropFadesOf(group, sound);
     if (hasDelay(*info)) return runSpecSoundAction(group, sound, DelaySound::create(info->delayBeforeStart).get());
     playSound(*info, false);

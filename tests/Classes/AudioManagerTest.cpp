@@ -182,7 +182,7 @@ TEST_F(AudioManagerTest, soundsStayAsLongAsSomebodyKeepsThem) {
     EXPECT_EQ(heard(), 8 + 1) << "always there";
 }
 
-TEST_F(AudioManagerTest, aSoundWithADelayCanBeStoppedBeforeItBegins) {
+TEST_F(AudioManagerTest, aSoundWithADelayCanBeStoppedOrPausedBeforeItBegins) {
     AudioProvider provider(&*audio);
     provider.cacheCasualSoundGroup("KITCHEN");
     provider.playCasualSound("KITCHEN", "LATE");
@@ -191,6 +191,11 @@ TEST_F(AudioManagerTest, aSoundWithADelayCanBeStoppedBeforeItBegins) {
     provider.playCasualSound("KITCHEN", "LATE");
     provider.stopCasualSound("KITCHEN", "LATE");
     EXPECT_EQ(heardAfter(1.5), 0);
+    provider.playCasualSound("KITCHEN", "LATE");
+    provider.pauseAllSounds();
+    EXPECT_EQ(heardAfter(1.5), 0);
+    provider.resumeAllSounds();
+    EXPECT_EQ(heard(), 2);
 }
 
 TEST_F(AudioManagerTest, aSoundThatBeginsAnewWhileItFadesOutIsHeard) {
