@@ -78,7 +78,7 @@ public:
             conversion.len_cvt = conversion.len; // what stands where nothing needs converting
             if (conversion.needed) SDL_ConvertAudio(&conversion);
             stereo_.resize(static_cast<size_t>(conversion.len_cvt) / (2 * sizeof(float)) * 2);
-            std::memcpy(stereo_.data(), buffer.data(), stereo_.size() * sizeof(float));
+            if (isOpen()) std::memcpy(stereo_.data(), buffer.data(), stereo_.size() * sizeof(float));
         }
         SDL_FreeWAV(samples);
     }

@@ -146,7 +146,8 @@ TEST(Mixer, vorbisMusicLoopsWithoutAGap) {
 TEST(Mixer, brokenMusicIsSilence) {
     startJava();
     const std::string path = Files::get().writableFolder() + "broken";
-    for (const std::string& bytes : {std::string(), std::string("OggS"), wav(steady(1, 10), 0), std::string("RIFF\xFF\xFF\xFF\xFFWAVEdata")}) {
+    for (const std::string& bytes : {std::string(), std::string("OggS"), wav(steady(1, 10), 0), wav(steady(1, 0), 44100),
+                                     std::string("RIFF\xFF\xFF\xFF\xFFWAVEdata")}) {
         Files::get().write(bytes, path);
         Mixer mixer;
         mixer.playMusic(path, 100, true, 0);
