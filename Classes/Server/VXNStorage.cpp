@@ -54,6 +54,9 @@ void markChanged(VXNStorage::Variables& variables) {
     for (auto& [key, variable] : variables) variable.changed = true;
 }
 
+// Of a failed command: the server may not even have seen it.
+bool neverArrived(const BValue& response) { return response.at("error").isStringMap() && !response.at("refused").getBool(); }
+
 template <class Map> auto* entryOf(Map& map, const std::string& key) {
     const auto found = map.find(key);
     return found == map.end() ? nullptr : &found->second;
@@ -84,7 +87,7 @@ void VXNStorage::initWithPlayInfo(const BValue::Map& playInfo) {
         if (Variables* variables = entryOf(tags_, name); variables && value.isStringMap()) {
             for (const auto& [key, saved] : value.getValueMap()) (*variables)[key].value = fromServer(saved);
         } else if (sMonitoringFlagInfo* info = entryOf(monitoring_, name); info && value.isSimpleType()) {
-            *info = {value, {}};
+            *info = {value, {}, info->sendings + 1};
         }
     }
     loaded_ = true;
@@ -193,8 +196,13 @@ void VXNStorage::sendOperations(const std::string& name, sMonitoringFlagInfo& in
     if (info.operations.empty()) return;
     BValue::Map parameters = {{"@FLAG@", name}};
     int number = 0;
-    for (BValue& operation : std::exchange(info.operations, {})) parameters[std::to_string(number++)] = std::move(operation);
-    sendCommand("monitoring_variable_op", parameters);
+    for (const BValue& operation : info.operations) parameters[std::to_string(number++)] = operation;
+    // What never arrived goes again, before all that was done since. Once newer ones have left it would undo them.
+    const auto bringBack = [this, name, sent = std::exchange(info.operations, {}), sending = ++info.sendings](const BValue&, const BValue& response) {
+        sMonitoringFlagInfo& now = monitoring_[name];
+        if (neverArrived(response) && now.sendings == sending) now.operations.insert(now.operations.begin(), sent.begin(), sent.end());
+    };
+    sendCommand("monitoring_variable_op", parameters, {}, bringBack);
 }
 
 void VXNStorage::sendTag(const std::string& name, Variables& variables) {
@@ -217,7 +225,7 @@ void VXNStorage::sendTag(const std::string& name, Variables& variables) {
 
     // What never arrived is sent again. What the server refused isn't: it would refuse it for ever.
     sendCommand("save_flag", parameters, {}, [this, name, keys, clears](const BValue&, const BValue& response) {
-        if (!response.at("error").isStringMap() || response.at("refused").getBool()) return;
+        if (!neverArrived(response)) return;
         if (clears) tagsToClear_.insert(name);
         for (const std::string& key : keys)
             if (sVariableInfo* variable = entryOf(tags_[name], key)) variable->changed = true;
@@ -230,7 +238,7 @@ void VXNStorage::resetFlags() {
     for (auto& [name, variables] : tags_)
         if (!resetLocks_.contains(name)) variables.clear();
     for (auto& [name, info] : monitoring_)
-        if (!resetLocks_.contains(name)) info = {};
+        if (!resetLocks_.contains(name)) info = {{}, {}, info.sendings + 1};
     loaded_ = false;
     resetLocks_.clear();
 }

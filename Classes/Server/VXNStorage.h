@@ -18,6 +18,7 @@ public:
     struct sMonitoringFlagInfo {
         BValue value;
         std::deque<BValue> operations; // not sent yet, oldest first
+        int sendings = 0; // a reset counts too: no failed sending comes back after it
     };
     using Variables = std::map<std::string, sVariableInfo>;
     // Hears whether the server did it.

@@ -189,8 +189,11 @@ TEST_F(ServerLinkTest, bringsBackWhatNeverArrived) {
     ASSERT_TRUE(link.open());
     server.inject(Fault::Refusal, 1, unavailable);
     link.storage.setInt("GLOBAL", "n", 1);
+    link.storage.setOperationsMonitoringFlagVal("ENERGY", 40, BValue::Map{{"new_val", 40}});
     ASSERT_TRUE(link.Until([&] { return server.Saved() == 1; }, 0.1f));
     EXPECT_THAT(link.progress.failedCommands, testing::Contains("save_flag"));
+    ASSERT_TRUE(link.UntilQuiet());
+    EXPECT_THAT(received(), testing::Contains(Json{{"@FLAG@", "ENERGY"}, {"0", {{"new_val", 40}}}}).Times(2));
 
     link.progress.failedCommands.clear();
     server.inject(Fault::CommandError, 1, {{"code", 17}, {"domain", "validation"}, {"command", "save_flag"}});
