@@ -232,6 +232,10 @@ void VXNStorage::sendTag(const std::string& name, Variables& variables) {
     });
 }
 
+void VXNStorage::markAllChanged() {
+    for (auto& [name, variables] : tags_) markChanged(variables);
+}
+
 // --- Resets
 
 void VXNStorage::resetFlags() {
@@ -269,8 +273,10 @@ void VXNStorage::resetProgressForStoryJump(OnReset onReset, bool resetMonitoring
     sendSingleForcedCommand(
         "reset_for_sj", BValue::Map{{"reset_monitoring_var", resetMonitoring}},
         [this, onReset](const BValue&, const BValue& response) { onResetForStoryJumpCmdSuccess(onReset, response); },
-        [this, onReset](const BValue&, const BValue&) {
-            if (takePendingReset() && onReset) onReset(false);
+        [this, onReset](const BValue&, const BValue& response) {
+            if (!takePendingReset()) return;
+            if (neverArrived(response)) markAllChanged(); // or it did, and only the answer was lost
+            if (onReset) onReset(false);
         });
 }
 
@@ -289,7 +295,7 @@ void VXNStorage::onResetForStoryJumpCmdSuccess(const OnReset& onReset, const BVa
     } else {
         // The server has emptied itself and doesn't say what is left: it gets back what the player has here.
         engine::logError("VXNStorage::onResetForStoryJumpCmdSuccess: no \"result_document\"");
-        for (auto& [name, variables] : tags_) markChanged(variables);
+        markAllChanged();
     }
     if (onReset) onReset(document.isStringMap());
 }

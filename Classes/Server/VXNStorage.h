@@ -78,6 +78,7 @@ private:
     const BValue* find(const std::string& tag, const std::string& key, BValue::Type type) const;
     void sendOperations(const std::string& name, sMonitoringFlagInfo& info);
     void sendTag(const std::string& name, Variables& variables);
+    void markAllChanged();
     void onResetForStoryJumpCmdSuccess(const OnReset& onReset, const BValue& response);
     // False if nobody waits for it any more.
     bool takePendingReset();

@@ -264,6 +264,11 @@ TEST_F(ServerLinkTest, aStoryJumpKeepsWhatIsLockedAndAllOfItIfItFails) {
     EXPECT_FALSE(jump("refused"));
     EXPECT_EQ(storage.getInt("GLOBAL", "n", 0), 1);
 
+    server.inject(Fault::WrongHash, 1, {{"command", "reset_for_sj"}});
+    EXPECT_FALSE(jump("carried out, but the answer is damaged"));
+    EXPECT_EQ(server.Saved(), 0);
+    ASSERT_TRUE(link.Until([&] { return server.Saved() == 1; }, 0.1f)) << "the server gets all of it again";
+
     server.service().answerWith("reset_for_sj", Json::object());
     EXPECT_FALSE(jump("nothing left to load"));
     const size_t sent = received().size();
