@@ -272,7 +272,9 @@ void VXNStorage::resetProgressForStoryJump(OnReset onReset, bool resetMonitoring
     ++pendingResets_;
     sendSingleForcedCommand(
         "reset_for_sj", BValue::Map{{"reset_monitoring_var", resetMonitoring}},
-        [this, onReset](const BValue&, const BValue& response) { onResetForStoryJumpCmdSuccess(onReset, response); },
+        [this, onReset, resetMonitoring](const BValue&, const BValue& response) {
+            onResetForStoryJumpCmdSuccess(onReset, resetMonitoring, response);
+        },
         [this, onReset](const BValue&, const BValue& response) {
             if (!takePendingReset()) return;
             if (neverArrived(response)) markAllChanged(); // or it did, and only the answer was lost
@@ -280,7 +282,7 @@ void VXNStorage::resetProgressForStoryJump(OnReset onReset, bool resetMonitoring
         });
 }
 
-void VXNStorage::onResetForStoryJumpCmdSuccess(const OnReset& onReset, const BValue& response) {
+void VXNStorage::onResetForStoryJumpCmdSuccess(const OnReset& onReset, bool resetMonitoring, const BValue& response) {
     if (!takePendingReset()) return;
     const BValue& document = response.at("result_document");
     if (document.isStringMap()) {
@@ -288,7 +290,11 @@ void VXNStorage::onResetForStoryJumpCmdSuccess(const OnReset& onReset, const BVa
         for (const std::string& name : resetLocks_) setNewDataRecordedToTag(name);
         const int others = pendingResets_;
         const std::set<std::string> locks = resetLocks_;
+        const auto resources = monitoring_;
         initWithPlayInfo(document.getValueMap());
+        // Of what changed since the last sending the server has yet to hear.
+        for (const auto& [name, info] : resources)
+            if (!resetMonitoring && !info.operations.empty()) monitoring_[name] = info;
         // A jump asked for meanwhile still waits, and must not take what is locked either.
         pendingResets_ = others;
         if (others > 0) resetLocks_ = locks;

@@ -79,7 +79,7 @@ private:
     void sendOperations(const std::string& name, sMonitoringFlagInfo& info);
     void sendTag(const std::string& name, Variables& variables);
     void markAllChanged();
-    void onResetForStoryJumpCmdSuccess(const OnReset& onReset, const BValue& response);
+    void onResetForStoryJumpCmdSuccess(const OnReset& onReset, bool resetMonitoring, const BValue& response);
     // False if nobody waits for it any more.
     bool takePendingReset();
 

@@ -285,6 +285,11 @@ TEST_F(ServerLinkTest, aStoryJumpKeepsWhatIsLockedAndAllOfItIfItFails) {
     EXPECT_EQ(storage.getInt("GLOBAL", "n", 0), 0);
     EXPECT_EQ(storage.getOpeationsMonitoringFlagVal("ENERGY", 0), BValue(40)) << "bought just before";
     EXPECT_TRUE(storage.isProgressLoaded());
+
+    link.Session().Reopen(false);
+    storage.setOperationsMonitoringFlagVal("ENERGY", 50, BValue::Map{{"new_val", 50}});
+    EXPECT_TRUE(jump("while the session reopens"));
+    EXPECT_EQ(storage.getOpeationsMonitoringFlagVal("ENERGY", 0), BValue(50)) << "the server hadn't heard of it";
 }
 
 // Spending energy is one record for two resources: what is left, and what the energy bank has counted.
