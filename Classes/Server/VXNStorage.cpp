@@ -311,6 +311,7 @@ void VXNStorage::resetProgress(OnReset onReset) {
     const auto answer = [this, onReset](bool done) {
         if (!takePendingReset()) return;
         if (done) resetFlags();
+        else markAllChanged(); // perhaps the server did it, and only the answer was lost
         if (onReset) onReset(done);
     };
     sendSingleForcedCommand(

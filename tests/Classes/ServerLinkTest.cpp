@@ -349,6 +349,9 @@ TEST_F(ServerLinkTest, aResetEmptiesBothSidesOrNeither) {
     EXPECT_FALSE(reset());
     link.storage.setInt("GLOBAL", "n", 1);
     ASSERT_TRUE(link.Until([&] { return server.Saved() == 1; }, 0.1f)) << "sending goes on";
+    server.inject(Fault::WrongHash, 1, {{"command", "reset"}});
+    EXPECT_FALSE(reset());
+    ASSERT_TRUE(link.Until([&] { return server.Saved() == 1; }, 0.1f)) << "the server gets all of it again";
     EXPECT_TRUE(reset());
     EXPECT_FALSE(link.storage.isProgressLoaded());
     EXPECT_EQ(server.Saved(), 0);
