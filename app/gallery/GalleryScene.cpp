@@ -1,9 +1,9 @@
 #include "app/gallery/GalleryScene.h"
 
-#include "corvel/particles/BMagicParticle.h"
 #include "corvel/files/BResourceManager.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/nodes/BSpineAnimation.h"
+#include "corvel/particles/BMagicParticle.h"
 #include "corvel/scenes/BSceneManager.h"
 #include "corvel/text/BStringManager.h"
 #include "corvel/view/BGDManager.h"

@@ -1,11 +1,11 @@
 #include "corvel/game/BGameManager.h"
 
 #include "corvel/audio/BSoundManager.h"
-#include "corvel/particles/BMagicManager.h"
 #include "corvel/files/BArchiveManager.h"
 #include "corvel/files/BProfileManager.h"
 #include "corvel/files/BResourceManager.h"
 #include "corvel/game/BConfiguration.h"
+#include "corvel/particles/BMagicManager.h"
 #include "corvel/scenes/BSceneManager.h"
 #include "corvel/text/BStringManager.h"
 #include "corvel/view/BGDManager.h"

@@ -154,7 +154,7 @@ int BMagicEmitter::render(const Mat4& view) {
     for (const auto& [index, buffer, offset, stride] : device.getArrays())
         Magic_SetRenderArrayData(start.arrays, index, buffer, offset, stride);
     Magic_FillRenderArrays(start.arrays);
-    applyTo(device.getArrays()[0], vertices.length, view);
+    if (view != Mat4()) applyTo(device.getArrays()[0], vertices.length, view);
     device.SetBuffers();
 
     for (MagicVertices batch; Magic_GetVertices(start.arrays, batch) == Magic_Done;) {

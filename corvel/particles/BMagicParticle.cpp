@@ -1,7 +1,7 @@
 #include "corvel/particles/BMagicParticle.h"
 
-#include "corvel/particles/BMagicManager.h"
 #include "corvel/game/BGameManager.h"
+#include "corvel/particles/BMagicManager.h"
 #include "engine/render/Renderer.h"
 
 namespace {
@@ -99,7 +99,8 @@ void BMagicParticle::draw(engine::Renderer& renderer, const engine::Mat4& transf
     else emitter_->move(middle, false);
 
     // It stands in one place, but pictures may show it in others too.
-    renderer.call(getGlobalZ(), this, [this, view = transform * world.inverse()] { drawn_ = emitter_ ? emitter_->render(view) : 0; });
+    const engine::Mat4 view = transform == world ? engine::Mat4() : transform * world.inverse();
+    renderer.call(getGlobalZ(), this, [this, view] { drawn_ = emitter_ ? emitter_->render(view) : 0; });
 }
 
 void BMagicParticle::animIfacePlay(bool looped, const std::string& track) {

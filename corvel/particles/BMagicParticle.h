@@ -1,7 +1,7 @@
 #pragma once
 
-#include "corvel/particles/BMagicEmitter.h"
 #include "corvel/nodes/BAnimationIface.h"
+#include "corvel/particles/BMagicEmitter.h"
 #include "engine/scene/Node.h"
 
 // Numbered as view files have them.

@@ -189,11 +189,10 @@ const Mat4& Node::getNodeToParentTransform() const {
     return transform_;
 }
 
+// As drawing multiplies them, to the last digit.
 Mat4 Node::getNodeToWorldTransform() const {
-    Mat4 transform = getNodeToParentTransform();
-    for (const Node* above = getParent(); above; above = above->getParent())
-        transform = above->getNodeToParentTransform() * transform;
-    return transform;
+    const Mat4 own = getNodeToParentTransform();
+    return parent_ ? parent_->getNodeToWorldTransform().placing(own) : own;
 }
 
 // --- Order of drawing

@@ -1,10 +1,10 @@
 #include "tests/corvel/FrameworkTest.h"
 
-#include "corvel/particles/BMagicManager.h"
-#include "corvel/particles/BMagicParticle.h"
 #include "corvel/effects/BVertexAnimation.h"
 #include "corvel/effects/BVideo.h"
 #include "corvel/effects/Crc.h"
+#include "corvel/particles/BMagicManager.h"
+#include "corvel/particles/BMagicParticle.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/core/Log.h"
 

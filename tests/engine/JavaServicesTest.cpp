@@ -1,11 +1,9 @@
 #include "tests/engine/JavaMachineForTests.h"
 
 #include "engine/core/Log.h"
+#include "tests/engine/WebServerForTests.h"
 
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <netinet/in.h>
-#include <sys/socket.h>
 
 #include <fstream>
 #include <functional>
@@ -188,42 +186,6 @@ TEST_F(JavaServices, foldersAreListedInThePackageAndOutside) {
         EXPECT_EQ(java::call<std::string>(android, "androidEnumFolder", "(Ljava/lang/String;)Ljava/lang/String;", folder), "a/\nb.txt\n") << folder;
     EXPECT_EQ(java::call<std::string>(android, "androidEnumFolder", "(Ljava/lang/String;)Ljava/lang/String;", "assets/none"), "");
 }
-
-// Gives one prepared answer to the next request and hangs up.
-class WebServer {
-public:
-    explicit WebServer(std::string answer) : socket_(socket(AF_INET, SOCK_STREAM, 0)) {
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof address;
-        bind(socket_, reinterpret_cast<sockaddr*>(&address), size);
-        listen(socket_, 1);
-        getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
-        url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/pack.zip";
-        thread_ = std::thread([this, answer = std::move(answer)] {
-            const int client = accept(socket_, nullptr, nullptr);
-            char block[4096];
-            while (request.find("\r\n\r\n") == std::string::npos) {
-                const ssize_t length = recv(client, block, sizeof block, 0);
-                if (length <= 0) break;
-                request.append(block, static_cast<size_t>(length));
-            }
-            if (send(client, answer.data(), answer.size(), MSG_NOSIGNAL) < 0) log("The client is gone");
-            close(client);
-        });
-    }
-    ~WebServer() {
-        thread_.join();
-        close(socket_);
-    }
-
-    std::string url, request;
-
-private:
-    int socket_;
-    std::thread thread_;
-};
 
 TEST_F(JavaServices, downloadsGoOnWhereTheyWereBrokenOff) {
     const auto download = [&](const std::string& url, const char* path, int size) {

@@ -6,10 +6,7 @@
 #include "engine/host/Platform.h"
 #include "engine/host/RemoteConfig.h"
 #include "engine/input/EventDispatcher.h"
-
-#include <netinet/in.h>
-#include <sys/socket.h>
-#include <unistd.h>
+#include "tests/engine/WebServerForTests.h"
 
 #include <filesystem>
 #include <thread>
@@ -17,34 +14,6 @@
 using namespace engine;
 
 namespace {
-
-// Answers one request on the loopback with the same bytes, whatever is asked.
-class OneAnswer {
-public:
-    explicit OneAnswer(std::string answer) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t length = sizeof address;
-        bind(socket_, reinterpret_cast<sockaddr*>(&address), length);
-        listen(socket_, 1);
-        getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &length);
-        url_ = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/picture";
-        server_ = std::jthread([this, answer = std::move(answer)] {
-            const int client = accept(socket_, nullptr, nullptr);
-            char request[4096];
-            if (client >= 0 && read(client, request, sizeof request) > 0) [[maybe_unused]] const auto sent = write(client, answer.data(), answer.size());
-            close(client);
-        });
-    }
-    ~OneAnswer() { close(socket_); }
-    const std::string& url() const { return url_; }
-
-private:
-    int socket_;
-    std::string url_;
-    std::jthread server_;
-};
 
 class PlatformTest : public StageTest {
 protected:
@@ -66,15 +35,15 @@ protected:
 
 TEST_F(PlatformTest, pagesComeToTheMainThread) {
     {
-        OneAnswer server(std::string("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nab\0cd", 43));
-        const HttpResponse response = get(server.url());
+        WebServer server(std::string("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nab\0cd", 43));
+        const HttpResponse response = get(server.url);
         EXPECT_EQ(response.tag, "avatar");
         EXPECT_EQ(response.code, 200);
         EXPECT_EQ(response.body, std::string("ab\0cd", 5));
     }
     {
-        OneAnswer server("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n");
-        EXPECT_EQ(get(server.url()).code, 404);
+        WebServer server("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n");
+        EXPECT_EQ(get(server.url).code, 404);
     }
     EXPECT_EQ(get("file:///etc/hostname").code, 0);
     EXPECT_EQ(get("http://127.0.0.1:1/").code, 0);

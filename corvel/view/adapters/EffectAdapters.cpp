@@ -1,8 +1,8 @@
-#include "corvel/particles/BMagicParticle.h"
 #include "corvel/effects/BVertexAnimation.h"
 #include "corvel/effects/BVideo.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
+#include "corvel/particles/BMagicParticle.h"
 #include "corvel/view/adapters/CreationResource.h"
 #include "corvel/view/adapters/NANode.h"
 
