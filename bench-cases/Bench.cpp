@@ -64,7 +64,7 @@ void compare(std::string_view name, double limit, const std::function<void()>& w
 int main(int argc, char** argv) {
     if (argc > 1) bench::asked = argv[1];
     engine::Window::setHeadless(true);
-    engine::Files::get().setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data").string());
+    engine::Files::get().setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "test-data").string());
     {
         engine::Stage stage;
         engine::Window::create("bench", {1280, 720});

@@ -37,3 +37,11 @@ target_include_directories(java SYSTEM INTERFACE ${JAVA_ROOT}/include ${JAVA_ROO
 # The virtual machine is loaded when the program starts, from the place the build found it in.
 target_compile_definitions(java INTERFACE JAVA_ROOT="${JAVA_ROOT}")
 target_link_libraries(java INTERFACE ${CMAKE_DL_LIBS} Threads::Threads)
+
+# Debian's RapidJSON has one operator that could never be compiled, which newer compilers notice although nothing calls it.
+set(mended ${CMAKE_BINARY_DIR}/mended)
+file(COPY /usr/include/rapidjson DESTINATION ${mended} PATTERN document.h EXCLUDE)
+file(READ /usr/include/rapidjson/document.h document)
+string(REGEX REPLACE "GenericStringRef& operator=\\(const GenericStringRef& rhs\\) {[^}]*}" "" document "${document}")
+file(CONFIGURE OUTPUT ${mended}/rapidjson/document.h CONTENT "@document@" @ONLY)
+include_directories(SYSTEM ${mended})

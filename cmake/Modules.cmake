@@ -72,34 +72,33 @@ function(add_java_archive name folder)
   add_custom_target(${name} ALL DEPENDS ${archive})
 endfunction()
 
-# The data the programs run on, built from its text sources by tools/build-data.
-function(add_sample_data name folder)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/* ${CMAKE_SOURCE_DIR}/tools/*)
-  list(FILTER sources EXCLUDE REGEX "/tools/game-server/")
-  set(stamp ${CMAKE_BINARY_DIR}/${name}.stamp)
-  add_custom_command(OUTPUT ${stamp}
-    COMMAND ${CMAKE_SOURCE_DIR}/tools/build-data ${CMAKE_SOURCE_DIR}/${folder} ${CMAKE_BINARY_DIR}/data
-    COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
-    DEPENDS ${sources} COMMENT "Building the sample data" VERBATIM)
-  add_custom_target(${name} ALL DEPENDS ${stamp})
+# A folder of data beside the programs, built from its text sources by tools/build-data, which knows best what has changed.
+function(add_data name target)
+  list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/ OUTPUT_VARIABLE sources)
+  add_custom_target(${name} ALL
+    COMMAND ${CMAKE_SOURCE_DIR}/tools/build-data ${sources} ${CMAKE_BINARY_DIR}/${target}
+    COMMENT "Building the ${target}" VERBATIM)
+  add_dependencies(${name} encode-video play-score)
 endfunction()
 
-# One test program for each folder in tests/, named after the module it tests.
-function(add_tests)
-  find_package(GTest REQUIRED)
-  enable_testing()
-  file(GLOB folders RELATIVE ${CMAKE_SOURCE_DIR}/tests CONFIGURE_DEPENDS tests/*)
-  foreach(folder ${folders})
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
-    if(NOT sources)
-      continue()
-    endif()
-    add_executable(test-${folder} ${sources})
-    target_link_libraries(test-${folder} PRIVATE warnings GTest::gmock GTest::gtest_main libs::encoding)
-    link_modules(test-${folder} ${folder})
-    add_dependencies(test-${folder} game-java sample-data)
-    add_test(NAME ${folder} COMMAND test-${folder})
-  endforeach()
+# Tests are run once and built often.
+function(compile_quickly target)
+  target_compile_options(${target} PRIVATE -O0)
+endfunction()
+
+# The test program of a folder in tests/.
+function(add_test_program folder)
+  cmake_parse_arguments(T "" "" "USES;NEEDS" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
+  add_executable(test-${folder} ${sources})
+  target_link_libraries(test-${folder} PRIVATE warnings GTest::gmock GTest::gtest_main libs::encoding)
+  target_precompile_headers(test-${folder} PRIVATE <gmock/gmock.h> <filesystem> <fstream> <thread>)
+  if(Classes IN_LIST T_USES)
+    target_precompile_headers(test-${folder} PRIVATE Classes/precompiled.h)
+  endif()
+  compile_quickly(test-${folder})
+  link_modules(test-${folder} ${T_USES})
+  add_dependencies(test-${folder} game-java ${T_NEEDS})
 endfunction()
 
 function(add_benchmarks)
@@ -108,6 +107,6 @@ function(add_benchmarks)
     add_executable(bench-cases EXCLUDE_FROM_ALL ${sources})
     target_link_libraries(bench-cases PRIVATE warnings)
     link_modules(bench-cases Classes)
-    add_dependencies(bench-cases game-java sample-data)
+    add_dependencies(bench-cases game-java test-data)
   endif()
 endfunction()

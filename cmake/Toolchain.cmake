@@ -2,8 +2,9 @@
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE})
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+  # Without these leniencies nothing that uses a precompiled header is kept.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+  add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
 endif()
 
 find_program(MOLD mold)
@@ -19,9 +20,10 @@ endif()
 
 # Full debug information would double build time and disk use for little: backtraces need lines only.
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
-set(CMAKE_C_FLAGS_DEBUG "-O1 -g1")
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
+option(OPTIMIZE_GAME "Off, the game and the tests build in a third of the time; the floors below stay optimised" ON)
 
 add_library(warnings INTERFACE)
-# GCC 12 sees overlapping copies in std::string where there are none.
-target_compile_options(warnings INTERFACE -Wno-restrict -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor
-  -Wno-unused-parameter -Wno-missing-field-initializers)
+target_compile_options(warnings INTERFACE -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor
+  -Wno-unused-parameter -Wno-missing-field-initializers -Wno-missing-designated-field-initializers
+  -Wno-overloaded-virtual -Wno-deprecated-declarations) # the standard library warns of itself

@@ -1,4 +1,4 @@
-"""Builds particle files (.ptc) from their JSON sources; app/data/particles/README.md says what those may hold."""
+"""Builds particle files (.ptc) from their JSON sources; app/data/res_anim/particles/README.md says what those may hold."""
 import json
 import pathlib
 import struct

@@ -4,4 +4,4 @@ import subprocess
 
 
 def build(source: pathlib.Path, target: pathlib.Path):
-    subprocess.run([pathlib.Path("../play-score").resolve(), source, target.with_suffix(".ogg")], check=True)
+    subprocess.run(["play-score", source, target.with_suffix(".ogg")], check=True)

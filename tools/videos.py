@@ -19,8 +19,7 @@ def build(source: pathlib.Path, target: pathlib.Path):
         for frame, picture in enumerate(pictures):
             drawing = draw(template, frame / frames)
             subprocess.run(["rsvg-convert", "-o", picture], input=drawing.encode(), check=True)
-        encoder = pathlib.Path("../encode-video").resolve()
-        subprocess.run([encoder, target.with_suffix(""), str(RATE), *pictures], check=True)
+        subprocess.run(["encode-video", target.with_suffix(""), str(RATE), *pictures], check=True)
 
 
 def draw(template: str, t: float) -> str:

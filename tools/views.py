@@ -5,17 +5,32 @@ A line is a node: its type, its name, then what it is given. Indented lines belo
     Sprite lantern  Texture=LANTERN at=0.5,0.8 Blending.blend_dst=1
         track swing = RepeatForever(Sequence(RotateTo(rotate_x=5, duration=2), RotateTo(rotate_x=-5, duration=2)))
         poly flame = 0.4,0.1 0.6,0.1 0.5,0.5
+        graph PATH = 0.1,0.2 0.5,0.6:MIDDLE 0.9,0.2
         skin broken
             Sprite shards  Texture=SHARDS
         skin lit file=lantern/lit.json
         shader vert=SWAY frag=OLD_PHOTO strength=FLOAT:0.5
 
 TYPE.KEY=VALUE sets a parameter of that adapter; without a type it is the node's own, or one that all nodes have.
-Capital entries are resources, ID or PACK:FRAME. A file of skin children alone begins with "skin".
+Capital entries are resources: ID, PACK:FRAME or an emoji. A graph's points are numbered from 1, each linked to the next.
+
+Every node at the margin is a view, named as the node or by view_id=. With load=POLICY the views loader knows it as a basic view,
+with load=CHAPTER as one that has a skin for each chapter. A file of skin children alone begins with "skin".
+
+A word stands for lines that recur. Those of a .view file are its own, those of a .words file everybody's:
+
+    word Lantern glow=GLOW
+        Sprite $name  Texture=LANTERN
+            Sprite light  Texture=$glow
+    Lantern left  glow=BLUE_GLOW at=0.2,0.5
+
+What the word doesn't take itself, and the lines below it, go to its first line.
 """
-import json
+import pathlib
 import re
-import shlex
+
+import emoji
+from reading import Line, as_json, tree_of, value, words_of
 
 NODE = set("""layer use_copacity use_ccolor use_rears scale_y scale_x pos_y pos_x rpos_y rpos_x skew_y skew_x rotate_y rotate_x
     tcolor_r tcolor_g tcolor_b opacity anc_y anc_x cs_height cs_width rcs_height rcs_width visible create""".split())
@@ -23,22 +38,12 @@ NODE = set("""layer use_copacity use_ccolor use_rears scale_y scale_x pos_y pos_
 TOGETHER = {"at": ("rpos_x", "rpos_y"), "place": ("pos_x", "pos_y"), "size": ("rcs_width", "rcs_height"), "points": ("cs_width", "cs_height"),
             "anchor": ("anc_x", "anc_y"), "color": ("tcolor_r", "tcolor_g", "tcolor_b")}
 TWICE = {"scale": ("scale_x", "scale_y"), "turn": ("rotate_x", "rotate_y")}
-TOP = {"id": "custom_id", "skin_id": "skin_id"}
+TOP = {"id": "custom_id", "skin_id": "skin_id", "view_id": "view_id", "load": "load"}
 CREATION = {"text": "lc_id", "view": "view_id", "skin": "skin_id", "font": "font_name", "string": "string"}
 
 
-def value(text):
-    if text in ("true", "false"):
-        return text == "true"
-    if re.fullmatch(r"-?\d+", text):
-        return int(text)
-    if re.fullmatch(r"-?\d*\.?\d+(,-?\d*\.?\d+)+", text):
-        return [float(number) for number in text.split(",")]
-    return float(text) if re.fullmatch(r"-?\d*\.\d+", text) else text
-
-
 def read_node(line):
-    words = shlex.split(line)
+    words = words_of(line)
     node = {"type_id": words[0], "name": words[1], "creation": {}, "params": {}}
 
     def give(key, text):
@@ -60,6 +65,7 @@ def read_node(line):
                 give(part, text)
         elif key[0].isupper() and "." not in key:
             resource, _, frame = text.partition(":")
+            resource = emoji.resource(resource) if emoji.is_emoji(resource) else resource
             node["creation"][key] = {"res_id": resource, **({"frame_id": frame} if frame else {})}
         else:
             give(key, text)
@@ -68,7 +74,7 @@ def read_node(line):
 
 def read_track(text):
     """An action is a name with its parameters and the actions it takes in brackets."""
-    words = re.findall(r'"[^"]*"|[\w.#/-]+|[(),=]', text)
+    words = re.findall(r'"[^"]*"|[\w.#/@|-]+|[(),=]', text)
     actions = []
 
     def action(taker):
@@ -94,6 +100,14 @@ def read_track(text):
     return actions
 
 
+def read_graph(text):
+    points = [word.partition(":") for word in text.split()]
+    nodes = {str(number): {"str_id": name, "pos_x": value(place)[0], "pos_y": value(place)[1],
+                           "links": [other for other in (number - 1, number + 1) if 0 < other <= len(points)]}
+             for number, (place, _, name) in enumerate(points, 1)}
+    return {"top_id": len(points), "nodes": nodes}
+
+
 def add_line(parent, line):
     """Adds what a line says to a node, and answers what the lines below it belong to."""
     word, _, rest = line.partition(" ")
@@ -102,6 +116,8 @@ def add_line(parent, line):
         parent.setdefault("tracks", {})[name] = read_track(content)
     elif word == "poly":
         parent.setdefault("polies", {})[name] = ",".join(content.split())
+    elif word == "graph":
+        parent.setdefault("graphs", {})[name] = read_graph(content)
     elif word == "shader":
         given = dict(part.split("=") for part in rest.split())
         parent["shader"] = {stage: given.pop(stage, "") for stage in ("vert", "frag")}
@@ -117,20 +133,64 @@ def add_line(parent, line):
     return None
 
 
-def build(source, target):
-    view, open_nodes = None, []
-    for number, line in enumerate(source.read_text().splitlines(), 1):
-        text = line.strip()
-        if not text or text.startswith("#"):
-            continue
-        depth = (len(line) - len(line.lstrip())) // 4
-        del open_nodes[depth:]
-        try:
-            if depth:
-                open_nodes.append(add_line(open_nodes[-1], text))
-            else:
-                view = {} if text == "skin" else {"view_id": target.stem, **read_node(text)}
-                open_nodes.append(view)
-        except (ValueError, IndexError, AttributeError) as error:
-            raise SystemExit(f"{source}:{number}: {error}") from error
-    target.with_suffix(".json").write_text(json.dumps(view, indent=4))
+def spelt_out(line, words):
+    """The lines that a line stands for: itself, unless it begins with a word."""
+    if line.text.partition(" ")[0] not in words:
+        return [line]
+    word, *rest = re.findall(r'(?:[^\s"]|"[^"]*")+', line.text)
+    given = {key: text for key, _, text in (part.partition("=") for part in words[word].text.split()[2:])}
+    given["name"] = rest.pop(0) if rest and "=" not in rest[0] else ""
+    others = [part for part in rest if part.partition("=")[0] not in given]
+    given |= dict(part.split("=", 1) for part in rest if part not in others)
+
+    def filled(model):
+        copy = Line(line.place, 0, re.sub(r"\$\{?(\w+)\}?", lambda found: given[found[1]], model.text))
+        copy.below = [filled(below) for below in model.below]
+        return copy
+
+    first, *more = map(filled, words[word].below)
+    first.text = " ".join([first.text, *others])
+    first.below += line.below
+    return [plain for each in [first, *more] for plain in spelt_out(each, words)]
+
+
+def add_lines(parent, lines, words):
+    for line in lines:
+        with line:
+            for plain in spelt_out(line, words):
+                add_lines(add_line(parent, plain.text), plain.below, words)
+
+
+def words_among(lines):
+    return {line.text.split()[1]: line for line in lines if line.text.startswith("word ")}
+
+
+def read_views(name, content, shared_words):
+    """Each view of a file, with the path that the game looks for it at."""
+    lines = tree_of(name, content)
+    words = shared_words | words_among(lines)
+    for line in (line for line in lines if not line.text.startswith("word ")):
+        with line:
+            root = spelt_out(line, words)[0]
+            view = {} if root.text == "skin" else read_node(root.text)
+            path = f"data/views/{view.setdefault('view_id', view['name']).lower()}.json" if view else str(pathlib.PurePath(name).with_suffix(".json"))
+            add_lines(view, root.below, words)
+        yield path, view
+
+
+def translate(sources):
+    """Puts views in place of their short forms, and lists them for the views loader."""
+    shared_words, loader = {}, {"basic_views": [], "cutscenes_views": [], "views_for_chapter": []}
+    for name in [name for name in sources if name.endswith(".words")]:
+        shared_words |= words_among(tree_of(name, sources.pop(name)))
+    for name in [name for name in sources if name.endswith(".view")]:
+        for path, view in read_views(name, sources.pop(name), shared_words):
+            if path in sources:
+                raise SystemExit(f"{name}: there is another view {view['view_id']}")
+            policy = view.pop("load", None)
+            if view.get("custom_id") == "CUTSCENE" or policy == "CHAPTER":
+                loader["views_for_chapter" if policy == "CHAPTER" else "cutscenes_views"].append(view["view_id"])
+            elif policy:
+                loader["basic_views"].append({"view_id": view["view_id"], "load_policy": policy})
+            sources[path] = as_json(view)
+    sources.setdefault("data/configs/views_loader_config.json", as_json(loader))

@@ -48,7 +48,7 @@ public:
     engine::Texture* getTexture() const { return texture_.get(); }
     const std::string& getTexturePath() const { return texturePath_; }
     void setDefaultPosAndSize();
-    void resetShaderProgram() { setProgramState(nullptr); }
+    void resetShaderProgram() override { setProgramState(nullptr); }
     // For packages whose pictures are all named in lower case.
     static inline bool mIsLowerCaseFilenames = false;
 

@@ -32,11 +32,10 @@ private:
 // Ties a node to the adapters of a type.
 class NModuleSetup : public engine::NodeModule {
 public:
-    explicit NModuleSetup(eNodeType type) : type_(type) { initWithType(type); }
+    explicit NModuleSetup(eNodeType type) { initWithType(type); }
     void initWithType(eNodeType type);
     const NAdapters* getAdapterSchema() const { return schema_; }
 
 private:
-    eNodeType type_;
     const NAdapters* schema_ = nullptr;
 };

@@ -38,7 +38,7 @@ constexpr struct Option {
     {"--headless", "", "draw into memory, as fast as possible, in steps of 1/60 s", [](const std::string&) { options.headless = true; }},
     {"--frames", "N", "leave after so many frames", [](const std::string& v) { options.frames = toInt(v); }},
     {"--picture", "FILE", "write the last frame as a PNG", [](const std::string& v) { options.picture = v; }},
-    {"--touches", "FILE", "play touches and keys from a file; tools/touches.txt shows how", [](const std::string& v) { options.touches = v; }},
+    {"--touches", "FILE", "play touches and keys from a file; engine/host/TouchScript.h tells how", [](const std::string& v) { options.touches = v; }},
     {"--seed", "N", "make chance repeatable", [](const std::string& v) { options.seed = static_cast<unsigned>(toInt(v)); }},
 };
 

@@ -17,7 +17,7 @@ protected:
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
         engine::Files& files = engine::Files::get();
-        files.setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data").string());
+        files.setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "test-data").string());
         files.resetSearchPaths();
         files.addSearchPath(folder.string());
     }

@@ -23,7 +23,7 @@ protected:
         views = manager().createBGDManager();
 
         engine::Files& files = engine::Files::get();
-        files.setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data").string());
+        files.setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "test-data").string());
         files.resetSearchPaths();
         files.addSearchPath(folder, true);
         manager().createArchiveManager()->addArchive("core.data", AT_ZIP, 2, appSetting("archive_password"));

@@ -22,7 +22,7 @@ class LabelTest : public StageTest {
 protected:
     LabelTest() {
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        Files::get().setPackageFolder((program / "data").string());
+        Files::get().setPackageFolder((program / "test-data").string());
         Files::get().resetSearchPaths();
     }
     ~LabelTest() override { std::filesystem::remove_all(folder); }

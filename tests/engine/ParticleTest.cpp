@@ -33,7 +33,7 @@ std::string seal(const std::string& content) {
 }
 std::string fileOf(std::string_view json) { return seal(number(json.size()) + std::string(json) + "AAABB"); }
 
-std::string sampleFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/data/"; }
+std::string sampleFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/test-data/"; }
 
 class Particles : public ::testing::Test {
 protected:

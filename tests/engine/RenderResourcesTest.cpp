@@ -19,7 +19,7 @@ class RenderResourcesTest : public StageTest {
 protected:
     RenderResourcesTest() {
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        Files::get().setPackageFolder((program / "data").string());
+        Files::get().setPackageFolder((program / "test-data").string());
         Files::get().resetSearchPaths();
         std::filesystem::create_directories(folder);
     }

@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-std::string dataFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/data/"; }
+std::string dataFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/test-data/"; }
 
 // The files of downloaded packs arrive cut and scrambled.
 class SkeletonRendererTest : public StageTest {

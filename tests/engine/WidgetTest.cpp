@@ -26,7 +26,7 @@ protected:
     WidgetTest() {
         // For the fonts.
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        Files::get().setPackageFolder((program / "data").string());
+        Files::get().setPackageFolder((program / "test-data").string());
         Files::get().resetSearchPaths();
     }
 

@@ -1,0 +1,30 @@
+"""The pictures of the colour emoji font, 136 x 128, as stand-ins for things. NAME.emoji holds one and becomes NAME.png."""
+import functools
+
+FONT = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"
+WIDTH, HEIGHT = 136, 128
+
+
+def is_emoji(text):
+    return len(text.rstrip("\ufe0f")) == 1 and ord(text[0]) >= 0x2190
+
+
+def resource(text):
+    return f"EMOJI_{ord(text[0]):X}"
+
+
+@functools.cache
+def font():
+    from fontTools.ttLib import TTFont  # slow to load, and seldom needed
+    return TTFont(FONT)
+
+
+def picture(text):
+    glyph = font().getBestCmap().get(ord(text[0]))
+    if not glyph:
+        raise SystemExit(f"There is no picture for {text}")
+    return font()["CBDT"].strikeData[0][glyph].imageData
+
+
+def build(source, target):
+    target.with_suffix(".png").write_bytes(picture(source.read_text()))

@@ -1,0 +1,57 @@
+"""What the short forms share: indented lines that know where they stand, and plain values."""
+import json
+import re
+
+
+class Line:
+    """In a `with`, whatever goes wrong is reported as a mistake in this line."""
+
+    def __init__(self, place, depth, text):
+        self.place, self.depth, self.text, self.below = place, depth, text, []
+
+    def __enter__(self):
+        return self
+
+    def __exit__(self, kind, error, trace):
+        if isinstance(error, (ValueError, LookupError, AttributeError, TypeError)):
+            self.require(False, f"{kind.__name__}: {error}")
+
+    def require(self, holds, complaint):
+        if not holds:
+            raise SystemExit(f"{self.place}: {complaint}\n    {self.text}")
+
+
+def lines_of(name, content):
+    """All but empty lines and comments. Four blanks are one step of depth."""
+    return [Line(f"{name}:{number}", (len(line) - len(line.lstrip())) // 4, line.strip())
+            for number, line in enumerate(content.decode().splitlines(), 1) if line.strip() and not line.lstrip().startswith("#")]
+
+
+def tree_of(name, content):
+    """The lines at the margin, each with those that belong to it."""
+    roots, above = [], []
+    for line in lines_of(name, content):
+        line.require(line.depth <= len(above), "indented too far")
+        del above[line.depth:]
+        (above[-1].below if above else roots).append(line)
+        above.append(line)
+    return roots
+
+
+def words_of(text):
+    """Split at blanks, but not within double quotes."""
+    return [word.replace('"', "") for word in re.findall(r'(?:[^\s"]|"[^"]*")+', text)]
+
+
+def value(text):
+    if text in ("true", "false"):
+        return text == "true"
+    if re.fullmatch(r"-?\d+", text):
+        return int(text)
+    if re.fullmatch(r"-?\d*\.?\d+(,-?\d*\.?\d+)+", text):
+        return [float(number) for number in text.split(",")]
+    return float(text) if re.fullmatch(r"-?\d*\.\d+", text) else text
+
+
+def as_json(tree):
+    return json.dumps(tree, ensure_ascii=False).encode()
