@@ -1,0 +1,3 @@
+#pragma once
+
+enum eWindowState : int { WS_CLOSED = 1, WS_CLOSING, WS_OPENED, WS_OPENING };
