@@ -37,6 +37,8 @@ public:
     // events "event_come_to_background" and "event_come_to_foreground".
     void goToBackground();
     void comeToForeground();
+    // The last frame is over. Java still runs, which it no longer does when the application is destroyed.
+    virtual void onLeaving() {}
     virtual void onDestroying() {}
 
     virtual void onNotificationSettingsRegistered() {}

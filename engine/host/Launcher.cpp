@@ -1,11 +1,7 @@
 #include "engine/host/Launcher.h"
 
-#include "engine/core/Log.h"
-#include "engine/core/Random.h"
 #include "engine/core/Text.h"
-#include "engine/files/Files.h"
-#include "engine/host/JavaMachine.h"
-#include "engine/host/Mixer.h"
+#include "engine/host/Host.h"
 #include "engine/host/TouchScript.h"
 #include "engine/host/Window.h"
 #include "engine/scene/Stage.h"
@@ -16,7 +12,6 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <thread>
 
 namespace engine {
@@ -85,84 +80,40 @@ void keepMemory() {
     for (void* room : rooms) std::free(room);
 }
 
-bool setUpFolders() {
-    // The build puts the sample data beside the program.
-    if (options.data.empty()) options.data = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data").string();
-    Files& files = Files::get();
-    if (!std::filesystem::is_directory(options.data)) {
-        logError("[launch] there is no folder \"%s\"", options.data.c_str());
-        return false;
-    }
-    files.setPackageFolder(options.data);
-    const std::string home = options.home.empty() ? files.writableFolder() : options.home + "/";
-    files.setWritableFolder(home);
-    files.setDocumentsFolder(home + "documents");
-    return true;
-}
-
-void play(Application& application, Stage& stage, TouchScript& script) {
+void play(Host& host, TouchScript& script) {
     using Clock = std::chrono::steady_clock;
+    const bool headless = LaunchOptions::get().headless;
+    const int frames = headless && options.frames == 0 ? 600 : options.frames;
+    const Stage& stage = Stage::get();
     auto last = Clock::now();
-    for (int frame = 1; !stage.hasEnded(); ++frame) {
+    for (int frame = 1;; ++frame) {
+        const auto now = Clock::now();
+        const double seconds = headless ? stage.frameInterval() : std::chrono::duration<double>(now - last).count();
+        last = now;
+        script.play(seconds, host.application());
+        const bool isLast = !host.frame(seconds) || frame == frames;
+
         Window* window = Window::current();
-        if (window && !window->pump(&application)) break;
-
-        double seconds = stage.frameInterval();
-        if (!options.headless) {
-            const auto now = Clock::now();
-            seconds = std::chrono::duration<double>(now - last).count();
-            last = now;
-        }
-        script.play(seconds, application);
-        java::frame(seconds);
-        Mixer::get().frame(seconds);
-        application.onFrame(static_cast<float>(seconds));
-        stage.frame(seconds);
-
-        const bool isLast = frame == options.frames || stage.hasEnded();
         if (isLast && window && !options.picture.empty()) window->capture().save(options.picture);
         if (window) window->show();
         if (isLast) break;
-        if (!options.headless) std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(stage.frameInterval())));
+        if (!headless) std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(stage.frameInterval())));
     }
 }
 
 } // namespace
 
-const LaunchOptions& LaunchOptions::get() { return options; }
-
 int launch(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& create) {
     int exitCode = 0;
     if (!parse(argc, argv, exitCode)) return exitCode;
+    TouchScript script;
+    if (!options.touches.empty() && !script.load(options.touches)) return 2;
 
     keepMemory();
-    if (options.headless) Window::setHeadless(true);
-    Window::findDisplay();
-    if (Window::isHeadless() && !options.headless) {
-        log("No display here: running headless.");
-        options.headless = true;
-    }
-    if (options.headless && options.frames == 0) options.frames = 600;
-    if (options.seed) seedRandom(options.seed);
-    TouchScript script;
-    if (!setUpFolders() || (!options.touches.empty() && !script.load(options.touches))) return 2;
-    if (options.headless) Mixer::get().followFrames();
-    java::start({.properties = {options.headless ? "callbacks=frames" : "callbacks=threads"}});
-
-    bool launched = false;
-    {
-        Stage stage;
-        const auto application = create();
-        launched = application->onLaunched();
-        if (launched) {
-            application->onActive();
-            play(*application, stage, script);
-        }
-        java::stop();
-        if (launched) application->onDestroying();
-    }
-    Window::close();
-    return launched ? 0 : 1;
+    Host host(options, create);
+    if (!host.isLaunched()) return 1;
+    play(host, script);
+    return 0;
 }
 
 } // namespace engine

@@ -163,6 +163,15 @@ void EventDispatcher::dispatchTouches(TouchPhase phase, const Touches& touches) 
     });
 }
 
+std::vector<Node*> EventDispatcher::getTouchedNodes() const {
+    std::vector<Node*> nodes;
+    for (const auto& listener : listeners_) {
+        const auto* ordinary = dynamic_cast<const TouchListener*>(listener.get());
+        if (ordinary && ordinary->getNode() && !ordinary->claimed_.empty()) nodes.push_back(ordinary->getNode());
+    }
+    return nodes;
+}
+
 Touches EventDispatcher::dispatchOneByOne(TouchPhase phase, const Touches& touches, Event& event) {
     Touches left;
     if (master_) master_->onEventBeforePropagadeToListeners(&event);

@@ -31,6 +31,8 @@ public:
     void flushMoves();
     // Takes every finger off the screen, as when the program goes to the background.
     void cancelTouches();
+    // The nodes whose listeners have claimed a finger that is down.
+    std::vector<Node*> getTouchedNodes() const;
     void dispatchTouches(TouchPhase phase, const Touches& touches);
     void dispatchKey(KeyCode key, bool pressed);
     void dispatchMouse(MouseEvent& event);

@@ -73,22 +73,28 @@ void Stage::halt() {
 }
 
 void Stage::frame(double seconds) {
-    if (!halted_) {
-        // Coming back after a long time is no reason to let it all happen at once.
-        seconds = std::min(seconds, longestFrame);
-        time_ += seconds;
-        events_->flushMoves();
-        scheduler_->tick(seconds);
-        actions_->tick(seconds);
-        if (nextScene_) switchScene();
-    }
+    advance(seconds);
+    draw();
+    releaseDeferred();
+}
 
+void Stage::advance(double seconds) {
+    if (halted_) return;
+    // Coming back after a long time is no reason to let it all happen at once.
+    seconds = std::min(seconds, longestFrame);
+    time_ += seconds;
+    events_->flushMoves();
+    scheduler_->tick(seconds);
+    actions_->tick(seconds);
+    if (nextScene_) switchScene();
+}
+
+void Stage::draw() {
     renderer_->beginFrame();
     if (scene_) scene_->visit(*renderer_, {});
     if (overlay_) overlay_->visit(*renderer_, {});
     renderer_->execute();
     renderer_->endFrame();
-    releaseDeferred();
 }
 
 } // namespace engine

@@ -51,6 +51,9 @@ public:
 
     // One frame: what is due happens, then everything is drawn. No time passes while the stage is halted.
     void frame(double seconds);
+    // Its halves, for a host that has nobody to show most frames to.
+    void advance(double seconds);
+    void draw();
     // Halting takes the fingers off the screen: nobody will tell when they were lifted.
     void halt();
     void proceed() { halted_ = false; }

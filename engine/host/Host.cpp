@@ -1,0 +1,80 @@
+#include "engine/host/Host.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/files/Files.h"
+#include "engine/host/JavaMachine.h"
+#include "engine/host/Mixer.h"
+#include "engine/host/Window.h"
+#include "engine/scene/Stage.h"
+
+#include <filesystem>
+
+namespace engine {
+
+namespace {
+
+LaunchOptions options;
+
+bool setUpFolders() {
+    // The build puts the data beside the program.
+    if (options.data.empty()) options.data = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data").string();
+    Files& files = Files::get();
+    if (!std::filesystem::is_directory(options.data)) {
+        logError("[launch] there is no folder \"%s\"", options.data.c_str());
+        return false;
+    }
+    files.setPackageFolder(options.data);
+    const std::string home = options.home.empty() ? files.writableFolder() : options.home + "/";
+    files.setWritableFolder(home);
+    files.setDocumentsFolder(home + "documents");
+    return true;
+}
+
+} // namespace
+
+const LaunchOptions& LaunchOptions::get() { return options; }
+
+Host::Host(const LaunchOptions& asked, const Creator& create) {
+    options = asked;
+    if (options.headless) Window::setHeadless(true);
+    Window::findDisplay();
+    if (Window::isHeadless() && !options.headless) {
+        log("No display here: running headless.");
+        options.headless = true;
+    }
+    if (options.seed) seedRandom(options.seed);
+    if (!setUpFolders()) return;
+    if (options.headless) Mixer::get().followFrames();
+    options.device.push_back(options.headless ? "callbacks=frames" : "callbacks=threads");
+    java::start({.properties = options.device});
+
+    stage_ = std::make_unique<Stage>();
+    application_ = create();
+    launched_ = application_->onLaunched();
+    if (launched_) application_->onActive();
+}
+
+Host::~Host() {
+    if (!stage_) return;
+    if (launched_) application_->onLeaving();
+    java::stop();
+    if (launched_) application_->onDestroying();
+    application_ = nullptr;
+    stage_ = nullptr;
+    Window::close();
+}
+
+bool Host::frame(double seconds, bool draw) {
+    Window* window = Window::current();
+    if (window && !window->pump(application_.get())) return false;
+    java::frame(seconds);
+    Mixer::get().frame(seconds);
+    application_->onFrame(static_cast<float>(seconds));
+    stage_->advance(seconds);
+    if (draw) stage_->draw();
+    releaseDeferred();
+    return !stage_->hasEnded();
+}
+
+} // namespace engine
