@@ -58,12 +58,12 @@ public:
 
 protected:
     ~BDrawNode() override;
+    // Empty where the shape is none.
+    std::vector<engine::Vec2> polygon() const;
 
 private:
     template <class Change> void scaleInfo(BValue& info, Change&& change) const;
     engine::Color4F shownColor() const;
-    // Empty where the shape is none.
-    std::vector<engine::Vec2> polygon() const;
 
     engine::RefPtr<engine::DrawNode> renderer_; // a child
     eDrawNodeType type_ = DNT_NONE;

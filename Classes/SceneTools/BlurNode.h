@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Classes/Resources/DoubleBufferTexturesRenderTextureListener.h"
+#include "Classes/SceneTools/BlurNodeListener.h"
+#include "engine/scene/Node.h"
+
+class DoubleBufferTexturesRenderTexture;
+
+namespace engine {
+class Sprite;
+}
+
+// Takes a picture and the pictures on it out of focus, pass by pass, and back. It steps into the target's place and
+// becomes its parent.
+class BlurNode : public engine::Node, private DoubleBufferTexturesRenderTextureListener {
+public:
+    // Null without a target.
+    static engine::RefPtr<BlurNode> create(engine::Node* target);
+    BlurNode();
+    bool init(engine::Node* target);
+
+    engine::Node* getTarget() const { return target_.get(); }
+    // Null is ignored.
+    void setBlurNodeListener(BlurNodeListener* listener);
+    void removeBlurNodeListener() { listener_ = nullptr; }
+
+    // The step is a part of the picture's size. Smooth, its margins are softened too. Nothing while it is blurred.
+    void blur(int passes, float maskStep, float seconds, bool smooth);
+    // Nothing until the last pass is over.
+    void unblur(float seconds, bool smooth);
+
+    void update(float seconds) override;
+
+protected:
+    ~BlurNode() override;
+
+private:
+    using Node::init;
+    void onTargetRenderEnd() override;
+    engine::RefPtr<engine::Node> cloneNodeSprites() const;
+    void createSpriteForBlur();
+    void createDisplayedSprite();
+    void drawPass(engine::Node& source);
+    void finishBlur();
+    void smoothMarginsForNode(engine::Node& node) const;
+    void tell(void (BlurNodeListener::*heard)(BlurNode*));
+
+    engine::RefPtr<engine::Node> target_, clone_;
+    engine::RefPtr<engine::Sprite> blurSprite_, displayed_; // what the next pass draws, and what the player sees
+    engine::RefPtr<DoubleBufferTexturesRenderTexture> texture_;
+    BlurNodeListener* listener_ = nullptr;
+    bool smooth_ = false;
+    int passesLeft_ = 0;
+    float maskStep_ = 0, interval_ = 0, untilNextPass_ = 0;
+};

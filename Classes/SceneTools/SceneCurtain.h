@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Classes/SceneTools/SceneCurtainListener.h"
+#include "engine/ui/Layout.h"
+
+// Black over the whole screen, behind which a scene is changed. No tap gets through until it has faded out.
+class SceneCurtain : public engine::Layout {
+public:
+    static engine::RefPtr<SceneCurtain> create() { return engine::make<SceneCurtain>(); }
+
+    void setSceneCurtainListener(SceneCurtainListener* listener) { listener_ = listener; }
+    void setRemoveFromParentAfterFinish(bool remove) { removeAfterFinish_ = remove; }
+    const std::string& getCurtainID() const { return info_.curtainID; }
+
+    void runCurtainCycle(const sSceneCutainShowInfo& info);
+    // It stays after its hold, until runCurtainFadeOutAction; for this cycle only.
+    void setFadeOutDelayed() { fadeOutDelayed_ = true; }
+    bool isFadeOutDelayed() const { return fadeOutDelayed_; }
+    void runCurtainFadeOutAction();
+
+private:
+    void onBackgroundFadeInActionFinish();
+    void onBackgroundDelayComplete();
+    void onBackgroundFadeOutActionFinish();
+    void showText();
+    void tell(void (SceneCurtainListener::*heard)(const std::string&));
+
+    sSceneCutainShowInfo info_;
+    SceneCurtainListener* listener_ = nullptr;
+    bool fadeOutDelayed_ = false, removeAfterFinish_ = false;
+};

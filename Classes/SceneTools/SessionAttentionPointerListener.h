@@ -1,0 +1,8 @@
+#pragma once
+
+class SessionAttentionPointerListener {
+public:
+    virtual ~SessionAttentionPointerListener() = default;
+    virtual void onSessionAttentionPointerStarted() {}
+    virtual void onSessionAttentionPointerEnded() {}
+};
