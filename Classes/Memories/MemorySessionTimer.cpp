@@ -1,0 +1,6 @@
+#include "Classes/Memories/MemorySessionTimer.h"
+
+void MemorySessionTimer::pauseTimer() {}
+void MemorySessionTimer::resumeTimer() {}
+void MemorySessionTimer::increasePauseLocker() {}
+void MemorySessionTimer::decreasePauseLocker() {}
