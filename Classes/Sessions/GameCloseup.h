@@ -30,7 +30,7 @@ public:
 
     BDrawNode* getContainerClippingStencil() override;
     void onNodeSetup() override;
-    int getKeyboardHandlerPriority() const override { return 2; }
+    int getKeyboardHandlerPriority() const override { return KP_CLOSEUP; }
     bool handleBackButtonReleaseEvent() override;
 
 protected:

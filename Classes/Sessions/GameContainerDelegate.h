@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/Audio/AudioProvider.h"
-#include "Classes/Gui/DECTouchesLockProvider.h"
-#include "Classes/Gui/MSGTouchesLockProvider.h"
+#include "Classes/Gui/Locks/DECTouchesLockProvider.h"
+#include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
 #include "Classes/Nodes/CUFrameListener.h"
 #include "Classes/Nodes/QVCatcherNodeListener.h"
 #include "corvel/value/BValue.h"

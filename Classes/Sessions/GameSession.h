@@ -3,7 +3,6 @@
 #include "Classes/Audio/AudioProvider.h"
 #include "Classes/Data/SceneInfo.h"
 #include "Classes/Gui/UIAdaptiveView.h"
-#include "Classes/SceneTools/DragTrackingType.h"
 #include "Classes/SceneTools/SessionAttentionPointerListener.h"
 #include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
 #include "Classes/SceneTools/SessionFreezerListener.h"
@@ -115,7 +114,7 @@ public:
     void removeCharSceneAvatar(QVCharSceneAvatar* avatar);
 
     // --- From the factory, while the scene's view or one of its close-ups is built
-    engine::RefPtr<engine::Node> bgdFactoryCreateNodeHook(const std::vector<std::string>& path, sBGDNodeInfo& info, const std::string& skin);
+    engine::RefPtr<engine::Node> onBGDFactoryCreateNodeHook(const std::vector<std::string>& path, sBGDNodeInfo& info, const std::string& skin);
     void onFactoryCreateCU(GameCloseup& closeup);
     void onBGDFactoryNodeConstructed(engine::Node& node);
     // False where the session has dealt with it.

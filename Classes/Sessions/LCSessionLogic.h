@@ -1,10 +1,10 @@
 #pragma once
 
-#include "Classes/Achievements/CollectibleObjectListener.h"
+#include "Classes/Achievements/Collectibles/CollectibleObjectListener.h"
 #include "Classes/Cutscenes/CSPlayerListener.h"
 #include "Classes/Cutscenes/CSResourcesPreloader.h"
-#include "Classes/Director/TranstionCSManagerListener.h"
-#include "Classes/Gui/TrackedLocker.h"
+#include "Classes/Cutscenes/TranstionCSManagerListener.h"
+#include "Classes/Gui/Locks/TrackedLocker.h"
 #include "Classes/Inventory/InventorySystemListener.h"
 #include "Classes/Nodes/Story/QVCharSAListener.h"
 #include "Classes/SceneTools/SessionParallaxerNodeListener.h"

@@ -4,7 +4,7 @@
 #include "Classes/Data/SceneInfo.h"
 #include "Classes/Director/KeyboardHandler.h"
 #include "Classes/Hud/MainSessionGuiListener.h"
-#include "Classes/SceneTools/DragTrackingType.h"
+#include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
 #include "Classes/Sessions/GameContainerDelegate.h"
 #include "Classes/Story/StoryPointDistributeHandler.h"
 #include "corvel/game/BConfiguration.h"
@@ -56,8 +56,8 @@ public:
     virtual void onDialogSpeechVOFinish(const std::string& dialogID, const std::string& voiceID);
 
     void runSoundAction(eSoundType type, eSoundActionType action, const std::string& group, const std::string& sound) override;
-    int getKeyboardHandlerPriority() const override { return 1; }
-    int getPriority() const override { return 4; }
+    int getKeyboardHandlerPriority() const override { return KP_SCENE_LOGIC; }
+    int getPriority() override { return SceneLogicPriority; }
 
     // ===== Operations
     GameSession* getSession() const override { return session_; }

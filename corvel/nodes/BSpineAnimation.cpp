@@ -209,6 +209,10 @@ bool BSpineAnimation::animIfaceIsFinished() { return std::fabs(getCurTrackTime()
 
 // --- Events
 
+BSpineAnimation* BSpineAnimation::getNodeOf(const TrackEntry* entry) {
+    return entry ? dynamic_cast<BSpineAnimation*>(entry->getState().getOwner()) : nullptr;
+}
+
 void trackEntryCallback(AnimationState& state, TrackEventKind kind, TrackEntry& entry, const engine::SkeletonEvent* event) {
     if (auto* node = dynamic_cast<BSpineAnimation*>(state.getOwner())) node->onTrackEntryEvent(kind, &entry, event);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "corvel/nodes/BAnimationIface.h"
+#include "corvel/nodes/BSpineAnimationListener.h"
 #include "engine/skeleton/AnimationState.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 
@@ -10,20 +11,6 @@
 class BSpineAnimationMarker;
 
 enum eSpineLoopMode { SLM_DEFAULT = 0, SLM_ONCE = 1, SLM_LOOP = 2 };
-
-// Hears of the animations of a skeleton, each by its name.
-class BSpineAnimationListener {
-public:
-    virtual void onBSpineAnimationTrackStart(const std::string& track, engine::TrackEntry* entry) {}
-    virtual void onBSpineAnimationTrackInterrupt(const std::string& track, engine::TrackEntry* entry) {}
-    virtual void onBSpineAnimationTrackEnd(const std::string& track, engine::TrackEntry* entry) {}
-    virtual void onBSpineAnimationTrackDispose(const std::string& track, engine::TrackEntry* entry) {}
-    virtual void onBSpineAnimationTrackComplete(const std::string& track, engine::TrackEntry* entry) {}
-    virtual void onBSpineAnimationTrackEvent(const std::string& track, engine::TrackEntry* entry, const std::string& name, const engine::SkeletonEvent* event) {}
-    // Told before each completion: the name of the node whose animation it is.
-    virtual void setAnimationCompletedName(const std::string& node) {}
-    virtual ~BSpineAnimationListener() = default;
-};
 
 // What a slot shows in place of what the skeleton says.
 struct sBSpineSlotModifier {
@@ -78,6 +65,9 @@ public:
     void pauseAnimation() { animationPaused_ = true; }
     void resumeAnimation() { animationPaused_ = false; }
     void setBSpineAnimationListener(BSpineAnimationListener* listener) { spineListener_ = listener; }
+    BSpineAnimationListener* getBSpineAnimationListener() const { return spineListener_; }
+    // The node on which an entry plays, for listeners that hear of several.
+    static BSpineAnimation* getNodeOf(const engine::TrackEntry* entry);
 
     void setCurTrackTime(float seconds);
     float getCurTrackTime() const;

@@ -56,7 +56,7 @@ std::unique_ptr<TrackEntry> AnimationState::makeEntry(int track, const SkeletonA
     const bool isOurs = std::any_of(known.begin(), known.end(), [&](const auto& one) { return &one == animation; });
     if (!isOurs || track < 0 || track >= mostTracks) return nullptr;
     while (tracks_.size() <= static_cast<size_t>(track)) tracks_.emplace_back();
-    return std::unique_ptr<TrackEntry>(new TrackEntry(*animation, track, looped, std::max(0.0f, delay)));
+    return std::unique_ptr<TrackEntry>(new TrackEntry(*this, *animation, track, looped, std::max(0.0f, delay)));
 }
 
 TrackEntry* AnimationState::set(int track, const SkeletonAnimation* animation, bool looped) {

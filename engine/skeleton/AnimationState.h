@@ -41,6 +41,7 @@ private:
 // One run of an animation on a track. It lives until its Dispose event has been told.
 class TrackEntry {
 public:
+    AnimationState& getState() const { return state_; }
     const SkeletonAnimation& getAnimation() const { return animation_; }
     int getTrack() const { return track_; }
     bool isLooped() const { return looped_; }
@@ -57,9 +58,10 @@ public:
 
 private:
     friend class AnimationState;
-    TrackEntry(const SkeletonAnimation& animation, int track, bool looped, float delay)
-        : animation_(animation), track_(track), looped_(looped), delay_(delay) {}
+    TrackEntry(AnimationState& state, const SkeletonAnimation& animation, int track, bool looped, float delay)
+        : state_(state), animation_(animation), track_(track), looped_(looped), delay_(delay) {}
 
+    AnimationState& state_;
     const SkeletonAnimation& animation_;
     int track_;
     bool looped_;
