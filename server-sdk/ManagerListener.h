@@ -1,8 +1,10 @@
 #pragma once
 
-#include "server-sdk/Json.h"
+#include <nlohmann/json_fwd.hpp>
 
 namespace VXN {
+
+using Json = nlohmann::json;
 
 namespace Commands {
 class BaseCommand;

@@ -10,6 +10,7 @@ enum eServerType { SRV_OTHER, SRV_LOCALHOST, SRV_DEVELOPMENT, SRV_STAGING, SRV_P
 struct sServerInfo {
     std::string domain;
     int port = 8080;
+    bool secure = true;
 };
 
 // For links that tell the attribution service where the player came from.

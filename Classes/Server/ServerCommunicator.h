@@ -41,6 +41,8 @@ public:
     virtual void onUpdateTick(float seconds) {}
     virtual void onPause() {}
     virtual void onResume() {}
+    // Before the game ends: sends the progress and returns when the server has it, can't be reached, or the time is up.
+    virtual void finishSending(float atMostSeconds) {}
     virtual void setGameLanguage(const std::string& language) {}
     virtual void setNotificationsToken(const std::string& token) {}
     virtual bool isErrorExist() { return false; }
@@ -71,7 +73,8 @@ public:
     virtual void addLockToSaveFlagReset(const std::string& tag) {}
     // Drops what the current chapter no longer needs.
     virtual void clearSessionVariables() {}
-    virtual void applyStoryJump(const sStoryJumpInfo& jump, const std::function<void()>& onDone) {}
+    // Resets the progress on the server, then lets the listener move the story. Where the reset fails all stays as it was.
+    virtual void applyStoryJump(const sStoryJumpInfo& jump, const std::function<void(bool done)>& onDone) {}
 
     // --- Resources that the server counts along with the game: energy, hints, keys ...
     virtual void setMonitoringVariable(const std::string& name, const BValue& value, const BValue& operation) {}
@@ -98,6 +101,8 @@ public:
     virtual bool isDlcFileLoading(const std::string& file) { return false; }
     virtual void loadDlcFile(const std::string& file) {}
     virtual void notifyFileStartsDeleting(const std::string& file) {}
+    // It can't be opened or unpacked: an error is reported, and it is fetched again after a while.
+    virtual void rejectDlcFile(const std::string& file) {}
     // Loaded, total; in bytes.
     virtual std::pair<int64_t, int64_t> getDlcFileTotalAndCurrentSize(const std::string& file) { return {0, 0}; }
     virtual std::string getDlcDirectoryPath() { return {}; }

@@ -1,0 +1,8 @@
+#pragma once
+
+enum class eMetricType {
+    NONE = 0,
+#define METRIC_TYPE(number, name) name = number,
+#include "Classes/Metrics/MetricTypes.inc"
+#undef METRIC_TYPE
+};

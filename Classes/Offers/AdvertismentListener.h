@@ -1,0 +1,9 @@
+#pragma once
+
+// What the game hears from the ad SDK.
+class AdvertismentListener {
+public:
+    virtual ~AdvertismentListener() = default;
+
+    virtual void OnGDPRConsentPopupClosed() {}
+};

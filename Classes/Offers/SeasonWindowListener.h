@@ -1,0 +1,8 @@
+#pragma once
+
+class SeasonWindowListener {
+public:
+    virtual ~SeasonWindowListener() = default;
+
+    virtual void onSeasonShopBtnClicked() {}
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+class DlcLoadViewerListener {
+public:
+    virtual ~DlcLoadViewerListener() = default;
+
+    virtual void onDLCLoadViewReseciveError() {}
+    virtual void onDLCLoadViewResolveError() {}
+    // Whichever viewer started them.
+    virtual void onDLCLoadViewDlcGroupsFinishloading() {}
+};

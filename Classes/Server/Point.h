@@ -1,0 +1,13 @@
+#pragma once
+
+#include "corvel/value/BValue.h"
+
+#include <string>
+
+// Something that the server wants the game to do once: a reward, a gift, a repair of the progress.
+struct sPoint {
+    int id = 0;     // what removePoint takes
+    int index = -1; // in the server's list
+    std::string type;
+    BValue value;
+};
