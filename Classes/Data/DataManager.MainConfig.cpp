@@ -261,7 +261,9 @@ void DataManager::applyGameMainConfig(const ServerJson& config) {
 void DataManager::parseServersInfo(const ServerJson& settings, sGameMainInfo& info) {
     if (const ServerJson& servers = VXN::MemberOf(settings, "servers_infos"); servers.is_object()) {
         for (const auto& [name, entry] : servers.items()) {
-            sServerInfo& server = info.servers[getServerTypeFromString(name)];
+            const eServerType type = getServerTypeFromString(name);
+            sServerInfo& server = info.servers[type];
+            server.secure = VXN::BoolOf(entry, "secure", type != SRV_LOCALHOST);
             server.domain = VXN::TextOf(entry, "domain", server.domain);
             server.port = VXN::NumberOf(entry, "port", server.port);
         }

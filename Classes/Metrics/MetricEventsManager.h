@@ -2,6 +2,7 @@
 
 #include "Classes/Metrics/MetricType.h"
 #include "corvel/value/BValue.h"
+#include "engine/scene/Postbox.h"
 
 #include <map>
 #include <string>
@@ -13,8 +14,6 @@
 // of them is up to the rules of the configuration, and an event without a rule is dropped.
 class MetricEventsManager {
 public:
-    // The fields of a classic event.
-    enum eMetricArg { MA_NONE, MA_TYPE, MA_CLASS, MA_OBJECT, MA_MODIFIER, MA_ACTION, MA_VALUE };
     // Facts about the game that a rule can take without being told.
     enum eShareParam { SP_NONE, PLATFORM, ENERGY_COUNT, EPISODE_ID, LOCATION_ID, SESSION_NUM, GAME_PART };
 
@@ -24,7 +23,8 @@ public:
     struct sShareParamFormRule {
         std::string filterName;
     };
-    // By the name of the field. A parameter that was reported goes over a share parameter, and that over a constant.
+    // By the name of the field; a classic event has "type", "class", "object", "modifier", "action" and "value".
+    // A parameter that was reported goes over a share parameter, and that over a constant.
     struct sEventFormRule {
         BValue::Map constants;
         std::map<std::string, sArgFormRuleFromMetricParam> fromParams;
@@ -51,7 +51,6 @@ public:
     // The parameters of SETTINGS_CHANGE for "Auto-Play-Comics" or "Auto-Play-Dialogues".
     static void formAutoPlayMetrics(BValue::Map& params, const std::string& setting, bool enabled);
     static eMetricType getMetricTypeFromString(std::string_view name);
-    static eMetricArg stringToMetricArg(std::string_view word);
     static eShareParam getShareParamFromString(std::string_view name);
 
 protected:
@@ -76,4 +75,5 @@ private:
     Filters transformFilters_, replaceFilters_;
     std::vector<std::pair<eMetricType, BValue::Map>> pending_;
     bool ready_ = false;
+    engine::Postbox postbox_;
 };

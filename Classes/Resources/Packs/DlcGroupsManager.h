@@ -14,6 +14,8 @@
 #include <thread>
 #include <vector>
 
+class ServerCommunicator;
+
 enum eDLCFileType {
     DFT_NONE, DFT_LOADED_STORY_RESOURCES_ARCHIVE, DFT_LOADED_LANGUAGE_RESOURCES_ARCHIVE, DFT_LOADED_BALANCE_ARCHIVE,
     DFT_LOADED_ARCHIVE_FOR_UNPACK, DFT_GAME_CONFIG,
@@ -54,6 +56,8 @@ public:
     // Once the player's progress is there; later calls do nothing.
     void init();
     void reloadDLCDataForLanguageFiles();
+    // Before the game ends: drops the files that wait to be processed, and waits for the one in hand.
+    void stopProcessing();
     void addDlcGroupsManagerListener(DlcGroupsManagerListener* listener) { listeners_.add(listener); }
     void delDlcGroupsManagerListener(DlcGroupsManagerListener* listener) { listeners_.remove(listener); }
 
@@ -116,6 +120,7 @@ public:
 
 private:
     using Group = sDLCGroupInfo;
+    static constexpr const char* balanceGroup = "BALANCE";
     // All that the worker knows of a file.
     struct sQueueEntry {
         File file;
@@ -124,11 +129,14 @@ private:
         std::string contentFolder;
     };
 
+    // One that stands in where the game has none.
+    static ServerCommunicator& server();
+
     void saveGroupState(const std::string& group, eDLCGroupSavedState state);
     void restoreIncompatibleDLCProgress();
     void calculateDLCInitialLocalStates();
     void calculateDlcGroupLocalStates(const Group& group);
-    void keepFilesOf(const Group& group);
+    static void keepFilesOf(const Group& group);
 
     static bool isGroupLoadedAndProcessed(const Group& group);
     static bool isGroupCurrentlyInWork(const Group& group);
@@ -140,7 +148,7 @@ private:
     void loadAndProcessGroup(const Group& group);
     void processGroup(const Group& group);
     void processAllGroupsDeletion();
-    bool checkIsGroupReady(const Group& group);
+    void checkIsGroupReady(const Group& group);
     bool holdsModeBack(const Group& group) const;
     void finalizeProcessedGroups();
     void onAllNeededGroupsLoadedAndProcessed();
@@ -153,10 +161,11 @@ private:
     int takeArchivePriority(eDLCFileType type);
     static bool addDlcFile(const sQueueEntry& entry);
     static void deleteDlcFile(const sQueueEntry& entry);
-    void onDlcFileAdded(const File& file, bool sound);
+    void onDlcFileAdded(const File& file, bool usable);
     void onDlcFileDeleted(const File& file);
     void onDlcFilesQueueFinishedProcessing();
     void saveDlcUncompressData() const;
+    bool isRecordedAsUnpacked(const std::string& file) const;
 
     bool initialised_ = false, asyncCapable_ = false, filesDeleted_ = false;
     ById<Group> groups_;

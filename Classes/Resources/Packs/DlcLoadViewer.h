@@ -34,7 +34,8 @@ public:
     void updateProgressNodeVisibility();
 
 private:
-    void onDlcGroupsManagerGroupCheckingFinish(const std::string& group) override;
+    void onDlcGroupsManagerStartedLoadingFile(const std::string& file) override { updateProgressNodeVisibility(); }
+    void onDlcGroupsManagerGroupCheckingFinish(const std::string& group) override { updateProgressNodeVisibility(); }
     void onDlcGroupsManagerGroupLoadedAndProcessed(const std::string& group) override;
     void onDlcGroupsManagerGroupProgress(const std::string& group, int64_t downloaded, int64_t total) override;
     void onDlcGroupsManagerGroupLoadError(const std::string& group, eServerDlcError error) override;
