@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-enum eSceneTransitionType { STT_NONE = 0, STT_FADE = 1 };
+enum eSceneTransitionType : int { STT_NONE = 0, STT_FADE = 1 };
 
 // Makes scenes by name and switches between them. The first runs at once, later ones from the next frame on.
 class BSceneManager {
