@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/Geometry.h"
+#include "engine/scene/Node.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+class NodeCloner;
+
+// The child "visual" of a resource's button, shown as one flat picture: it sinks in under the finger, and its gauge,
+// "clip", runs empty and fills again during a reload. Every part may be missing.
+class ButtonVisual {
+public:
+    // A shine, by its name, stays out of the flat picture and lies over it.
+    void attach(engine::Node& button, const std::string& shine = {});
+
+    // By a path of names below the visual.
+    engine::Node* find(std::string_view path) const;
+    void setPartVisible(std::string_view path, bool visible) const;
+    NodeCloner* getCloner() const;
+
+    // Neither does anything twice in a row.
+    void tapAction() { setTapped(true); }
+    void untapAction() { setTapped(false); }
+
+    // --- The gauge
+    // How full it is while so many percent of a reload remain; nothing once the reload is over.
+    static std::optional<float> fillAt(float remainingPercent);
+    void showGauge() const;
+    void setFillPercent(float fill) const;
+    // Behind the shine, as it fades in.
+    void hideGauge(float delay) const;
+
+    // --- The shine: fades in, holds, fades out; false where there is none
+    bool shine(float show, float fadeIn, float fadeOut, std::function<void()> onFadedIn, std::function<void()> onFadingOut) const;
+    bool isShining() const;
+    engine::Node* getShine() const { return shine_.get(); }
+    void startShineParticles() const;
+
+private:
+    void setTapped(bool tapped);
+    void setFillHeight(float height) const;
+
+    engine::WeakPtr<engine::Node> visual_, cloner_, shine_;
+    engine::Vec2 restingPosition_;
+    bool tapped_ = false;
+};
