@@ -2,7 +2,7 @@
 
 #include "Classes/Achievements/AchievementsManagerListener.h"
 #include "Classes/Director/GameDirectorListener.h"
-#include "Classes/Energy/AdsManagerListener.h"
+#include "Classes/Offers/AdsManagerListener.h"
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
 #include "Classes/Hud/MainSessionGuiListener.h"
