@@ -79,6 +79,23 @@ const JsonFields<sDialogInfo> dialogFields = {
 
 } // namespace
 
+const sDialogSpeechChoiceInfo* sDialogSpeechInfo::findChoice(std::string_view choiceID) const {
+    const auto found = std::ranges::find(choices, choiceID, &sDialogSpeechChoiceInfo::id);
+    return found == choices.end() ? nullptr : &*found;
+}
+
+const sDialogSpeechInfo* sDialogInfo::findSpeech(int speechID) const {
+    const auto found = speeches.find(speechID);
+    return speechID == -1 || found == speeches.end() ? nullptr : &found->second;
+}
+
+std::vector<const sDialogSpeechInfo*> sDialogInfo::walkSpeeches(int firstID, const std::function<int(const sDialogSpeechInfo&)>& nextOf) const {
+    std::vector<const sDialogSpeechInfo*> walked;
+    for (const auto* speech = findSpeech(firstID); speech && std::ranges::find(walked, speech) == walked.end(); speech = findSpeech(nextOf(*speech)))
+        walked.push_back(speech);
+    return walked;
+}
+
 DialogsDataManager::DialogsDataManager() {
     if (BStringManager* strings = BGameManager::getInstance()->getStringManager()) strings->addBStringManagerListener(this);
 }
@@ -92,7 +109,9 @@ void DialogsDataManager::loadForCurrentLanguage() {
     if (strings) strings->addBStringManagerListener(this); // this may have been made before there were any languages
     const LanguageType language = strings ? strings->getLanguageType() : LanguageType::ENGLISH;
     dialogs_.clear();
-    for (const std::string& path : filesBelow("data/dialogs/" + BStringManager::getLanguageCodeFromLanguageType(language))) loadSingleDialogInfo(path);
+    const std::string folder = "data/dialogs/" + BStringManager::getLanguageCodeFromLanguageType(language);
+    languageFolder_ = folder + "/";
+    for (const std::string& path : filesBelow(folder)) loadSingleDialogInfo(path);
 }
 
 void DialogsDataManager::loadSingleDialogInfo(const std::string& path) {

@@ -1,0 +1,3 @@
+#include "Classes/Achievements/HiddenAchievement.h"
+
+void HiddenAchievement::flushProgress() {}

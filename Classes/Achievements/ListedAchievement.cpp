@@ -1,0 +1,3 @@
+#include "Classes/Achievements/ListedAchievement.h"
+
+void ListedAchievement::flushProgress() {}
