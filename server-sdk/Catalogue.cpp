@@ -1,5 +1,6 @@
 #include "server-sdk/Catalogue.h"
 
+#include "server-sdk/account/Commands.h"
 #include "server-sdk/commands/ClaimReward.h"
 #include "server-sdk/commands/CloseSession.h"
 #include "server-sdk/commands/Deactivate.h"
@@ -45,10 +46,13 @@ template <class Base, class... Kinds> std::vector<std::unique_ptr<Base>> OneOfEa
 
 std::vector<std::unique_ptr<Commands::BaseCommand>> CreateCommands() {
     using namespace Commands;
+    namespace Account = Plugins::SablewrightId::Commands;
     auto commands = OneOfEach<BaseCommand, RegisterLeaderboard, GetLeaderboard, OpenSession, CloseSession, Refresh,
                               RequestImpersonation, ImpersonationResponse, HandleEvent, ClaimReward, Reset, GetFriends,
                               HandleMessage, ReportLogs, SendRewardTo, UpdateDLC, ReportCrash, Deactivate,
-                              SyncFirebaseConfig, Subscribe, Unsubscribe>();
+                              SyncFirebaseConfig, Subscribe, Unsubscribe, Account::Login, Account::LoginVerify,
+                              Account::RIDVerify, Account::SuggestProfile, Account::GetProfile, Account::SetProfile,
+                              Account::AccountDelete>();
 
     // Requests of the ad SDK, relayed by Manager::Adsystem.
     for (const char* name : {"ads-ss", "ads-fp", "ads-pl", "ads-invite", "ads-appsWall", "ads-err", "ads-DLC"})

@@ -179,7 +179,7 @@ private:
 
     // --- Offers, rewards, warnings
     void listenToServerData();
-    void onVXNRewardCreate(const std::string& id, const BValue::Map& data);
+    void onVXNRewardCreate(const VXN::Context::Reward& reward);
 
     // --- The account
     void createAccount();
@@ -213,8 +213,8 @@ private:
     std::string lastPlayerId_;
     std::optional<sPlayerData> pendingPlayer_; // came before the list of content files
     bool errorExists_ = false, awaitingPlayerData_ = true;
-    bool showCutsceneBeforeComics_ = false;
-    bool accountInited_ = false, profileAskedAgain_ = false;
+    bool playerSettingsLoaded_ = false, showCutsceneBeforeComics_ = false;
+    bool accountInited_ = false, profileWanted_ = false, profileAskedAgain_ = false;
     bool waitingToReload_ = false, reloadOnClearedSession_ = false;
     std::string gameLanguage_ = "EN";
 };

@@ -27,7 +27,7 @@ public enum Setting {
     DEVICE_MODEL("device.model", "Desktop"),
     DEVICE_BRAND("device.brand", "Tollmere"),
     DEVICE_OS("device.os", System.getProperty("os.name")),
-    DEVICE_OS_VERSION("device.os.version", System.getProperty("os.version")),
+    DEVICE_OS_VERSION("device.os.version", "14"),
     /** A phone, not a tablet. */
     DEVICE_IS_PHONE("device.phone", "true"),
     DEVICE_INCHES("device.inches", "6.1"),

@@ -1,0 +1,16 @@
+#include "Classes/Energy/EnergyTimer.h"
+
+#include "Classes/Director/TimeHelper.h"
+#include "Classes/SceneTools/NodeHelper.h"
+#include "corvel/game/BGameManager.h"
+#include "corvel/view/BGDManager.h"
+#include "engine/text/Label.h"
+
+void EnergyTimer::setRemainTime(int seconds) {
+    if (auto* label = NodeHelper::getChild<engine::Label>("visual/lbl_timer", this)) label->setString(TimeHelper::getTimeStr(seconds, TimeHelper::MINUTES_SECONDS));
+}
+
+void EnergyTimer::setShown(bool shown) {
+    if (std::exchange(shown_, shown) == shown) return;
+    if (engine::Node* visual = getChildByName("visual")) BGameManager::getInstance()->getBGDManager()->playActionTrack(visual, shown ? "show" : "hide");
+}

@@ -1,0 +1,3 @@
+#include "Classes/Energy/NoEnergyWindow.h"
+
+void NoEnergyWindow::setupGameplayView() {}

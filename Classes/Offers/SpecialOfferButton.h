@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+
+// The HUD's way to the special offer that runs, with the time it has left.
+class SpecialOfferButton : public engine::Button {
+public:
+    void initSpecialOfferButton();
+    bool canBeShown() const;
+    void setHorizontalOffset(float offset);
+};

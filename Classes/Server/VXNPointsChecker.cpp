@@ -1,0 +1,152 @@
+#include "Classes/Server/VXNPointsChecker.h"
+
+#include "Classes/Data/ValueFields.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Profile/PlayerProfile.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+// They were dealt with at the start, and only wait to be removed.
+constexpr std::string_view initPointTypes[] = {"ad_hint_reward", "ad_energy_reward", "watch_third_hint_ad", "watch_second_hint_ad"};
+
+void savePointInProgress(int id) {
+    PlayerProfile::getInstance().setIntToTag("PLAYER", "POINT_IN_PROGRESS_ID", id);
+}
+
+// "type:value", by itself or as the "point" of a map.
+std::string pointText(const BValue& entry) {
+    const BValue& text = entry.isStringMap() ? entry.at("point") : entry;
+    return text.checkType(BValue::STRING) ? text.getString() : std::string();
+}
+
+} // namespace
+
+void VXNPointsChecker::removeVXNPointCheckerListener(VXNPointsCheckerListener* listener) {
+    if (listener_ == listener) listener_ = nullptr;
+}
+
+void VXNPointsChecker::startProcessingPoints() {
+    if (!std::exchange(started_, true)) processPoints();
+}
+
+void VXNPointsChecker::reset() {
+    queue_.clear();
+    varToAskAgain_.clear();
+    clearCurrentPoint();
+    started_ = false;
+}
+
+void VXNPointsChecker::clearCurrentPoint() {
+    currentPoint_.reset();
+    savePointInProgress(-1);
+}
+
+// --- From the server
+
+void VXNPointsChecker::loadStartPoints(const BValue::Map& points) {
+    if (!queue_.empty()) return;
+    parsePointsInfoFromBValueMap(points);
+    processInitPoints();
+}
+
+void VXNPointsChecker::parsePointsInfoFromBValueMap(const BValue::Map& points) {
+    const BValue* count = valueOf(points, "POINTS_COUNT", BValue::INT);
+    // A count beyond what the map holds must not keep the game busy.
+    const int listed = count ? std::clamp(count->getInt(), 0, 10'000) : 0;
+    for (int index = listed - 1; index >= 0; --index) {
+        const auto entry = points.find(std::to_string(index));
+        const std::string text = entry == points.end() ? std::string() : pointText(entry->second);
+        const size_t colon = text.find(':');
+        if (colon == std::string::npos || (currentPoint_ && currentPoint_->index == index)) continue;
+        queue_.push_front({nextPointId_++, index, text.substr(0, colon), text.substr(colon + 1)});
+    }
+}
+
+void VXNPointsChecker::processInitPoints() {
+    for (sPoint& point : queue_) {
+        if (!std::ranges::count(initPointTypes, point.type)) continue;
+        if (listener_) listener_->processInitPoint(point);
+        point.type = "point_to_delete";
+    }
+}
+
+void VXNPointsChecker::checkPointsInfo() {
+    if (!started_ || !active_) return;
+    if (!varToAskAgain_.empty()) return updateMonitoringVar(std::exchange(varToAskAgain_, {}));
+    if (queue_.empty()) sendCommand("update_points", {}, [this](const BValue&, const BValue& response) { onSuccessfullPointsUpdated(response); });
+}
+
+void VXNPointsChecker::onSuccessfullPointsUpdated(const BValue& response) {
+    if (!queue_.empty() || !response.isStringMap()) return;
+    parsePointsInfoFromBValueMap(response.getValueMap());
+    if (queue_.empty()) return;
+    if (queue_.front().type != "video_reward") return processPoints();
+
+    switch (PlayerProfile::getInstance().getLastViewedAdResourceType()) {
+    case eGivenResourceType::ENERGY: return updateMonitoringVar("ENERGY");
+    case eGivenResourceType::HINTS: return updateMonitoringVar("HINTS_AMOUNT");
+    case eGivenResourceType::BOOSTER: return updateMonitoringVar("TIME_BOOSTER");
+    case eGivenResourceType::SHARDS: return updateMonitoringVar("SHARDS");
+    case eGivenResourceType::TOKEN:
+    case eGivenResourceType::TOKEN_BOOST: return processPoints();
+    default: return;
+    }
+}
+
+void VXNPointsChecker::updateMonitoringVar(const std::string& name) {
+    sendCommand(
+        "update_monitoring_vars", BValue::Map{{"updated_var", name}},
+        [this, name](const BValue&, const BValue& response) { onSuccessfullUpdateMonitoringVar(name, response); },
+        [this, name](const BValue&, const BValue&) { varToAskAgain_ = name; });
+}
+
+void VXNPointsChecker::onSuccessfullUpdateMonitoringVar(const std::string& name, const BValue& response) {
+    const BValue& amount = response.at(name);
+    const bool isNumber = amount.checkType(BValue::INT) || amount.checkType(BValue::FLOAT) || amount.checkType(BValue::DOUBLE);
+    if (!isNumber || !processVideoRewardIfWasValidated(name, amount.getInt())) updateMonitoringVar(name);
+}
+
+bool VXNPointsChecker::processVideoRewardIfWasValidated(const std::string& name, int serverValue) {
+    const InventorySystem& inventory = InventorySystem::getInstance();
+    // Energy may have come back with time on one side only.
+    const bool counted = name == "ENERGY"         ? std::abs(int64_t{serverValue} - inventory.getEnergy() - inventory.getAdReward()) <= 1
+                         : name == "HINTS_AMOUNT" ? serverValue == inventory.getHintsAmount() + 1
+                         : name == "TIME_BOOSTER" ? serverValue == inventory.getTimeBoosters() + 1
+                                                  : serverValue == inventory.getShards() + 1;
+    if (counted) processPoints();
+    return counted;
+}
+
+// --- To the game, and away
+
+void VXNPointsChecker::processPoints() {
+    if (!active_ || !started_ || queue_.empty() || !listener_ || currentPoint_ || !PlayerProfile::getInstance().isProgressLoaded()) return;
+    const sPoint point = std::move(queue_.front());
+    queue_.pop_front();
+    currentPoint_ = point;
+    savePointInProgress(point.id);
+    listener_->processPoint(point);
+}
+
+// The server removes its oldest.
+void VXNPointsChecker::removePoint(unsigned id) {
+    if (!currentPoint_ || static_cast<unsigned>(currentPoint_->id) != id) return;
+    sendSingleForcedCommand(
+        "rm_older_point", {}, [this, id](const BValue&, const BValue&) { onSuccessfulPointRemoved(static_cast<int>(id)); },
+        [this, id](const BValue&, const BValue&) { onFailPointRemoved(static_cast<int>(id)); });
+}
+
+void VXNPointsChecker::onSuccessfulPointRemoved(int id) {
+    if (currentPoint_ && currentPoint_->id == id) clearCurrentPoint();
+    // The list has moved up, so that the next answer names the others by smaller numbers.
+    for (sPoint& point : queue_) --point.index;
+    processPoints();
+}
+
+void VXNPointsChecker::onFailPointRemoved(int id) {
+    queue_.clear();
+    if (currentPoint_ && currentPoint_->id == id) clearCurrentPoint();
+}

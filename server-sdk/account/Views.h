@@ -1,0 +1,33 @@
+#pragma once
+
+#include "server-sdk/Object.h"
+#include "server-sdk/account/IViews.h"
+
+namespace VXN::Plugins::SablewrightId {
+
+class Login;
+
+// The account's pages as the game holds them: those of this platform, with the hooks that make them work.
+// Goes before the login does.
+class Views : public Object, public IViews {
+public:
+    explicit Views(Login& login);
+    ~Views() override;
+
+    void ShowDefault(bool flag) override { platform_->ShowDefault(flag); }
+    void ShowLogin(bool flag) override { platform_->ShowLogin(flag); }
+    void ShowLogin(const char* errorDomain, std::uint32_t errorCode, bool flag) override { platform_->ShowLogin(errorDomain, errorCode, flag); }
+    void ShowProfile(bool flag) override { platform_->ShowProfile(flag); }
+    void ShowVerify(const char* text, bool flag) override { platform_->ShowVerify(text, flag); }
+    void ShowFaq(bool flag) override { platform_->ShowFaq(flag); }
+    void RegisterHook(const std::string& name, std::unique_ptr<JavascriptHook> hook) override;
+    Utils::Dispatcher<bool>& GetOnOpenStateChangeDispatcher() override { return platform_->GetOnOpenStateChangeDispatcher(); }
+
+private:
+    void RegisterDefaultHooks(Login& login);
+    void RegisterStateListeners(Login& login);
+
+    std::unique_ptr<IViews> platform_;
+};
+
+} // namespace VXN::Plugins::SablewrightId
