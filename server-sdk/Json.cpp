@@ -7,22 +7,25 @@ namespace VXN {
 
 namespace {
 
-// Account, push and other tokens, session ids and mail addresses.
-constexpr const char* SecretKeys[] = {"nidt", "sbidt", "nt", "token", "sid", "email", "mail"};
+// Credentials, tokens of all kinds, session ids and mail addresses. An "id" that is a text may be an account's token,
+// or that of a verification.
+constexpr const char* SecretKeys[] = {"nidt", "sbidt", "nt", "token", "sid", "email", "mail", "id", "username", "password",
+                                      "google_id_token", "facebook_access_token", "apple_identifier_token", "apple_auth_code"};
 
-bool IsSecret(const Json& object, const std::string& key) {
-    if (std::find(std::begin(SecretKeys), std::end(SecretKeys), key) != std::end(SecretKeys)) return true;
+bool IsSecret(const Json& object, const std::string& key, const Json& value) {
     // Two devices prove themselves to each other, and a login to the server, with a code and the id of its exchange.
-    const bool isExchange = MemberOf(object, "code").is_string() || object.contains("code_digits");
-    return isExchange && (key == "code" || key == "id" || key == "requestId");
+    if (key == "code") return value.is_string() || MemberOf(object, "id").is_string();
+    if (key == "verify") return true;
+    if (!value.is_string() || value.get_ref<const std::string&>().empty()) return false;
+    if (key == "requestId") return object.contains("code");
+    if (key == "rid") return object.contains("email"); // an identity card's number; rewards have one too
+    return std::find(std::begin(SecretKeys), std::end(SecretKeys), key) != std::end(SecretKeys);
 }
 
 void Cover(Json& value) {
     if (!value.is_structured()) return;
     for (auto member = value.begin(); member != value.end(); ++member) {
-        const bool secret = value.is_object() && member->is_string() && !member->get_ref<std::string&>().empty() &&
-                            IsSecret(value, member.key());
-        if (secret)
+        if (value.is_object() && IsSecret(value, member.key(), *member))
             *member = "***";
         else
             Cover(*member);

@@ -188,6 +188,8 @@ void DLC::Verify(DownloadInfo& info) {
 }
 
 void DLC::Damaged(DownloadInfo& info) {
+    std::error_code ignored;
+    std::filesystem::remove(GetUtils()->GetPathToRootFolder() + info.file->GetFilePath(), ignored);
     // A part of an older version spoils the rest. Then the address gets a chance to send all of it.
     if (!RemoveDownload(*info.file) || !info.resumed) ++info.attempt;
     if (Transfer(info, false) != Result::Success) End(info, Result::Corrupted, Error::Unknown);
