@@ -14,7 +14,7 @@
 
 class DialogHistoryViewer;
 class GameSession;
-class MainSessionGui;
+class IMainSessionGui;
 class SessionParallaxerNode;
 class SessionWidgetsActionsController;
 class TutorialDialogElementsProxy;
@@ -32,7 +32,7 @@ public:
 
     // Once its view is built.
     void setup();
-    void onMainGuiCreated(MainSessionGui* hud);
+    void onMainGuiCreated(IMainSessionGui* gui);
     void setGameSession(GameSession* session);
     GameSession* getGameSession() const;
     void setTutorialProxy(TutorialDialogElementsProxy* proxy) { tutorialProxy_ = proxy; }
@@ -64,7 +64,6 @@ public:
 
     void resumeAutoPlay() override;
     void onMainGuiViewSwitchingStart(eMainGuiViewState from, eMainGuiViewState to) override;
-    void onAnimateSceneAppearanceEnded() override;
     void onCUClosedFast(const std::string& closeupID) override;
     void onLocked() override { setDialogHistoryButtonEnabled(false); }
     void onUnlocked() override { setDialogHistoryButtonEnabled(true); }
@@ -107,7 +106,7 @@ private:
     void onHistoryClosing();
 
     engine::WeakPtr<GameSession> session_;
-    engine::WeakPtr<SessionParallaxerNode> lockedCamera_;
+    engine::WeakPtr<SessionParallaxerNode> lockedCamera_, followedCamera_; // the dialog listens to the latter
     TutorialDialogElementsProxy* tutorialProxy_ = nullptr;
     SessionWidgetsActionsController* storyActions_ = nullptr;
     engine::ListenerList<DialogElementsContainerListener> listeners_;

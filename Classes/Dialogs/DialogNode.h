@@ -105,7 +105,6 @@ private:
     void setupLine(int speechID);
     std::string getFirstInterlocutor() const;
     void playLine();
-    void runPlayActions();
     void updateMessageText();
     void updateDialogBoxText();
     void updateCharacterInfo();

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Classes/Gui/RichText/WideRichText.h"
+#include "engine/files/Xml.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+// Reads markup into the elements of a rich text. Styles nest, and tags that it doesn't know are ignored:
+//     <font face size color>  <b>  <i>  <u>  <del>  <small>  <big>  <a href>  <br/>  <img src width height/>
+//     <outline color size>  <shadow color offsetWidth offsetHeight blurRadius>  <glow color>
+class QVXMLVisitor : public engine::XmlDelegate, private WideRichTextKeys {
+public:
+    // Takes the names of its own tags back.
+    explicit QVXMLVisitor(WideRichText& owner);
+
+    static void setTagDescription(const std::string& tag, bool fontElement, WideRichText::TagHandler handler);
+    static void removeTagDescription(const std::string& tag) { _tagTables.erase(tag); }
+
+    void startElement(const char* name, const char** attributes) override;
+    void endElement(const char* name) override;
+    void textHandler(const char* text, size_t length) override;
+
+private:
+    // The look of the text at one depth, with all that it inherits.
+    struct Attributes : sWideRichTextStyle {
+        engine::Color3 fontColor;
+    };
+    struct TagBehavior {
+        bool fontElement = false;
+        WideRichText::TagHandler enterHandler;
+    };
+
+    static engine::Value::Map tagAttrMapWithXMLElement(const char** attributes);
+    void pushBackFontElement(const engine::Value& styles);
+    void applyLinkLook(Attributes& look) const;
+    static void applyEffect(Attributes& look, const engine::Value& styles);
+
+    static inline std::map<std::string, TagBehavior, std::less<>> _tagTables;
+
+    WideRichText& owner_;
+    std::vector<Attributes> styleStack_; // never empty
+};
