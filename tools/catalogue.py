@@ -73,15 +73,15 @@ def complete(sources):
     write_emoji(sources)
 
 
-def list_resources(files):
+def list_resources(files, downloaded):
     """Every picture, font, skeleton, shader and configuration goes by its file's name in capitals."""
     if "data/resdb/resources.json" in files:
         return
-    keys = {}
-    for name in sorted(files):
+    keys, names = {}, {*files, *downloaded}
+    for name in sorted(names):
         path = pathlib.PurePath(name)
         kind = RESOURCE_TYPES.get(path.suffix)
-        is_page = kind == "TEX" and any(name[:-4] + ending in files for ending in (".atlas", ".fnt"))
+        is_page = kind == "TEX" and any(name[:-4] + ending in names for ending in (".atlas", ".fnt"))
         if is_page or not (kind or name.startswith("data/configs/")):
             continue
         key = path.stem.upper().replace("-", "_") + "_ATLAS" * (kind == "SP_ATLAS")

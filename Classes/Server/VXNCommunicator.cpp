@@ -81,7 +81,9 @@ void VXNCommunicator::init() {
 
 void VXNCommunicator::configureSdk() {
     VXN::Context::Settings& settings = *manager_->GetSettings();
-    for (const auto& [type, info] : DataManager::getInstance().getGameMainInfo().servers) {
+    auto servers = DataManager::getInstance().getGameMainInfo().servers;
+    if (ownServer_) servers = {{serverType_, *ownServer_}};
+    for (const auto& [type, info] : servers) {
         auto* server = new Server(info.domain, static_cast<std::uint32_t>(info.port), getVXNServerType(type));
         server->SetSecure(info.secure);
         settings.AddServer(server);

@@ -37,6 +37,8 @@ public:
     VXNCommunicator();
     ~VXNCommunicator() override;
 
+    // Before init: a server that speaks plain HTTP takes the place of those that the configuration names.
+    void setServerAddress(const std::string& host, int port) { ownServer_ = sServerInfo{host, port, false}; }
     VXN::Manager* getVXNManager() const { return manager_.get(); }
 
     // --- The link
@@ -210,6 +212,7 @@ private:
     VXNDlcFilesLoader filesLoader_;
     VXNMetricsSender metricsSender_;
 
+    std::optional<sServerInfo> ownServer_;
     std::string lastPlayerId_;
     std::optional<sPlayerData> pendingPlayer_; // came before the list of content files
     bool errorExists_ = false, awaitingPlayerData_ = true;

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdarg>
 #include <cstdio>
+#include <cstdlib>
 #include <string>
 
 namespace engine {
@@ -49,7 +50,10 @@ int errorsLogged() { return errors; }
 
 void systemLog(LogPriority priority, std::string_view tag, std::string_view text) {
     static constexpr char letters[] = {'D', 'I', 'W', 'E'};
-    write(std::string(1, letters[static_cast<int>(priority)]) + "/" + std::string(tag) + ": " + std::string(text));
+    static const bool verbose = std::getenv("VERBOSE_LOG") != nullptr;
+    const std::string line = std::string(1, letters[static_cast<int>(priority)]) + "/" + std::string(tag) + ": " + std::string(text);
+    if (priority != LogPriority::Debug || verbose) write(line);
+    else if (const auto receive = receiver.load()) receive(line);
 }
 
 void setLogReceiver(LogReceiver r) { receiver = r; }

@@ -39,8 +39,13 @@ Json readVariable(const Call& call) {
     return {{variable, call.player.variables.value(variable, Json(0))}};
 }
 
-Json listPoints(const Call&) {
-    return {{"POINTS_COUNT", 0}};
+Json listPoints(const Call& call) {
+    return call.player.listedPoints();
+}
+
+Json removeOldestPoint(const Call& call) {
+    if (!call.player.points.empty()) call.player.points.erase(call.player.points.begin());
+    return Json::object();
 }
 
 // Two tags outlive a jump in the story. The client holds newer values of them, so they aren't sent back.
@@ -72,6 +77,7 @@ Json deactivate(const Call& call) {
     if (token != player.deactivationToken) return refused("Wrong token");
     player.deactivationToken.clear();
     player.account.clear();
+    player.makerAccount.clear();
     player.devices.clear();
     return Json::object();
 }
@@ -106,6 +112,7 @@ const std::unordered_map<std::string, Json (*)(const Call&)> commands = {
     {"monitoring_variable_op", recordOperations},
     {"update_monitoring_vars", readVariable},
     {"update_points", listPoints},
+    {"rm_older_point", removeOldestPoint},
     {"reset_for_sj", resetForStoryJump},
     {"reset", resetProgress},
     {"deactivate", deactivate},

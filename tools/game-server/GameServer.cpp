@@ -230,6 +230,7 @@ void GameServer::obey(const httplib::Request& request, httplib::Response& respon
     else if (order == "reload-packs" && !options_.packs.empty()) packs_.publishFolder(options_.packs);
     else if (order == "answer") service_.answerWith(text(body, "command"), member(body, "result"));
     else if (order == "add") service_.addToAnswers(text(body, "member"), member(body, "value"));
+    else if (order == "point") service_.addPoint(text(body, "point"), text(body, "player"));
     else if (order == "push") service_.push(text(body, "id"), member(body, "event"));
     else response.status = 400;
 }

@@ -39,7 +39,14 @@ void putInMaps(Json& maps, std::string_view path, const Json& value) {
 Json Player::playInfo() const {
     Json info = tags;
     info.update(variables);
+    if (!points.empty()) info["POINTS"] = listedPoints();
     return info;
+}
+
+Json Player::listedPoints() const {
+    Json list = {{"POINTS_COUNT", points.size()}};
+    for (size_t i = 0; i < points.size(); ++i) list[std::to_string(i)] = points[i];
+    return list;
 }
 
 void Player::saveTag(const std::string& tag, const Json& changes) {

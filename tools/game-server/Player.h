@@ -19,6 +19,7 @@ struct AnsweredBatch {
 struct Player {
     std::string id;
     std::string account;              // the platform account that opens it, if any
+    std::string makerAccount;         // the maker's own account, without which it doesn't open any more
     std::vector<std::string> devices; // the devices it was played on
     uint64_t lastOpened = 0;          // milliseconds since 1970
     std::vector<std::string> sessions;
@@ -28,10 +29,12 @@ struct Player {
     Json tags = Json::object();      // tag name -> {key: value}
     Json variables = Json::object(); // monitored resources by name
     Json blobs = Json::object();
+    std::vector<std::string> points; // "type:value", oldest first: what the game has yet to carry out
 
     // The progress as the client loads it.
     Json playInfo() const;
 
+    Json listedPoints() const;
     // Takes over changed keys of a tag. "map.entry" keys together replace the map.
     void saveTag(const std::string& tag, const Json& changes);
     void clearProgress();
@@ -44,7 +47,7 @@ struct Player {
 };
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(AnsweredBatch, session, index, commands, results)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, id, account, devices, lastOpened, sessions, answered,
-                                                deactivationToken, tags, variables, blobs)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, id, account, makerAccount, devices, lastOpened, sessions, answered,
+                                                deactivationToken, tags, variables, blobs, points)
 
 } // namespace gameserver

@@ -1,43 +1,12 @@
 #include "tools/game-server/PlayerStore.h"
 
+#include "tools/game-server/Disk.h"
 #include "tools/game-server/Wire.h"
 
 #include <algorithm>
-#include <fcntl.h>
 #include <fstream>
-#include <unistd.h>
 
 namespace gameserver {
-
-namespace {
-
-bool writeWhole(int file, std::string_view bytes) {
-    while (!bytes.empty()) {
-        const ssize_t written = ::write(file, bytes.data(), bytes.size());
-        if (written <= 0) return false;
-        bytes.remove_prefix(static_cast<size_t>(written));
-    }
-    return true;
-}
-
-bool syncAndClose(int file, bool good) {
-    good = ::fsync(file) == 0 && good;
-    return ::close(file) == 0 && good;
-}
-
-// Whoever dies on the way leaves the old file or the new one, never a part.
-bool replaceFile(const std::filesystem::path& path, std::string_view bytes) {
-    const std::string temporary = path.string() + ".new";
-    const int file = ::open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-    if (file < 0) return false;
-    if (!syncAndClose(file, writeWhole(file, bytes))) return false;
-    if (::rename(temporary.c_str(), path.c_str()) != 0) return false;
-
-    const int folder = ::open(path.parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    return folder >= 0 && syncAndClose(folder, true);
-}
-
-} // namespace
 
 PlayerStore::PlayerStore(std::filesystem::path folder) : folder_(std::move(folder)) {
     std::error_code ignored;
@@ -66,9 +35,13 @@ const Player* PlayerStore::inSession(const std::string& session) const {
     return nullptr;
 }
 
-Player PlayerStore::opening(const std::string& account, const std::string& device) const {
+Player PlayerStore::opening(const std::string& makerAccount, const std::string& account, const std::string& device) const {
+    for (const auto& [id, player] : players_)
+        if (!makerAccount.empty() && player.makerAccount == makerAccount) return player;
+
     const Player* latestHere = nullptr;
     for (const auto& [id, player] : players_) {
+        if (!player.makerAccount.empty()) continue;
         if (!account.empty() && player.account == account) return player;
         const bool later = !latestHere || player.lastOpened > latestHere->lastOpened;
         if (later && player.playedOn(device)) latestHere = &player;
@@ -78,6 +51,12 @@ Player PlayerStore::opening(const std::string& account, const std::string& devic
     Player newcomer;
     newcomer.id = randomIdentifier();
     return newcomer;
+}
+
+std::vector<std::string> PlayerStore::identifiers() const {
+    std::vector<std::string> all;
+    for (const auto& [id, player] : players_) all.push_back(id);
+    return all;
 }
 
 bool PlayerStore::save(const Player& player) {

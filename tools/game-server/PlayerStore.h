@@ -16,7 +16,9 @@ public:
     const Player* inSession(const std::string& session) const;
     // The player who opens a session: the account's, else the device's latest. A device's progress moves to the first
     // account that signs in on it; nobody yet gives a new player, who gets a file with the first save.
-    Player opening(const std::string& account, const std::string& device) const;
+    // The maker's account goes before the platform's, and its player opens for nobody else.
+    Player opening(const std::string& makerAccount, const std::string& account, const std::string& device) const;
+    std::vector<std::string> identifiers() const;
 
     // Returns once the file is safely on the disk. On failure everything is as before.
     bool save(const Player& player);

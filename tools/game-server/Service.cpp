@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <fstream>
 #include <sstream>
 
 namespace gameserver {
@@ -48,7 +49,8 @@ AnsweredBatch Batch::identity() const {
 }
 
 Service::Service(std::filesystem::path players, Settings settings, ContentPacks& packs, Faults& faults)
-    : players_(std::move(players)), settings_(std::move(settings)), packs_(packs), faults_(faults) {}
+    : folder_(std::move(players)), players_(folder_), accounts_(folder_ / "accounts", settings.mail),
+      settings_(std::move(settings)), packs_(packs), faults_(faults) {}
 
 Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
     std::lock_guard lock(mutex_);
@@ -59,7 +61,10 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
     Player player;
     if (opening != batch.commands.end()) {
         const Json& client = batch.parametersOf(static_cast<size_t>(opening - batch.commands.begin()));
-        player = players_.opening(text(client, "gid"), text(client, "did"));
+        const std::string token = text(client, "nidt"), makerAccount = accounts_.accountOf(token);
+        if (makerAccount.empty() && !token.empty()) return {refused({{"code", 1045}, {"domain", "basic"}, {"msg", "Unknown account"}}), {}};
+        player = players_.opening(makerAccount, text(client, "gid"), text(client, "did"));
+        player.makerAccount = makerAccount;
     } else {
         const Player* known = players_.inSession(identity.session);
         if (!known) return {refused({{"code", 1003}, {"domain", "basic"}, {"msg", "Unknown session"}}), {}};
@@ -79,7 +84,17 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
         player.remember(std::move(identity));
     }
     if (!players_.save(player)) return {};
+    keepMetrics(batch, player);
     return {accepted(batch, results), player.id};
+}
+
+// A line for each event, in "metrics.txt" beside the players.
+void Service::keepMetrics(const Batch& batch, const Player& player) const {
+    const std::optional<Json> events = decode(fromBase64(text(batch.data, "evnt")), Compressed);
+    if (!events || !events->is_array()) return;
+    std::ofstream file(folder_ / "metrics.txt", std::ios::app);
+    for (const Json& event : *events)
+        if (event.is_string()) file << player.id << ' ' << event.get_ref<const std::string&>() << '\n';
 }
 
 Json Service::accepted(const Batch& batch, const Json& results) {
@@ -108,6 +123,8 @@ Json Service::run(const std::string& command, const Json& sent, Player& player, 
         return {{"id", number}, {"ret", false}, {"data", Json::object()}};
 
     Json result = execute(command, {player, fromGame ? member(sent, "data") : sent, subscriptions_, peer});
+    if (command == "request_player_settings") result = settings_.playerSettings;
+    if (const std::optional<Json> ofAccount = accounts_.execute(command, sent, now())) result = *ofAccount;
     if (const auto scripted = results_.find(command); scripted != results_.end()) result = scripted->second;
     if (!fromGame) return result;
     return {{"id", number}, {"ret", true}, {"data", result}};
@@ -128,6 +145,16 @@ Json Service::openSession(Player& player, const Json& client) {
     if (const auto scripted = results_.find("open-session"); scripted != results_.end()) result.update(scripted->second);
     if (faults_.take(Fault::NoSession)) result.erase("sid");
     return result;
+}
+
+void Service::addPoint(const std::string& point, const std::string& id) {
+    std::lock_guard lock(mutex_);
+    for (const std::string& known : players_.identifiers()) {
+        if (!id.empty() && known != id) continue;
+        Player player = *players_.find(known);
+        player.points.push_back(point);
+        players_.save(player);
+    }
 }
 
 void Service::answerWith(const std::string& command, Json result) {

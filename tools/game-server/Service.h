@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tools/game-server/AccountBook.h"
 #include "tools/game-server/ContentPacks.h"
 #include "tools/game-server/Faults.h"
 #include "tools/game-server/PlayerStore.h"
@@ -29,6 +30,8 @@ public:
         int encoding = 0;                   // in which clients are told to write
         Json playInfo = Json::object();     // sent beside the player's progress, such as "ei", the energy costs
         Json serverSettings = Json::object();
+        Json playerSettings = Json::object(); // the answer to "request_player_settings"
+        AccountBook::Mail mail;
     };
 
     Service(std::filesystem::path players, Settings settings, ContentPacks& packs, Faults& faults);
@@ -45,6 +48,9 @@ public:
     // Where clients find content files; known once the port is.
     void setContentAddress(std::string address) { contentAddress_ = std::move(address); }
 
+    // Something for the game to carry out, such as "chp:CH3". Without a player's id, for all that there are.
+    void addPoint(const std::string& point, const std::string& player = {});
+
     // For tests: replaces a command's result (open-session's is added to), or adds a member to every answer;
     // null takes it back.
     void answerWith(const std::string& command, Json result);
@@ -54,10 +60,13 @@ public:
 private:
     Json run(const std::string& command, const Json& sent, Player& player, WebSocketPeer* peer);
     Json openSession(Player& player, const Json& client);
+    void keepMetrics(const Batch& batch, const Player& player) const;
     Json accepted(const Batch& batch, const Json& results);
 
     std::mutex mutex_;
+    const std::filesystem::path folder_;
     PlayerStore players_;
+    AccountBook accounts_;
     const Settings settings_;
     ContentPacks& packs_;
     Faults& faults_;

@@ -1,5 +1,6 @@
 #include "tools/game-server/Wire.h"
 
+#include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <openssl/sha.h>
 #include <zlib.h>
@@ -73,6 +74,15 @@ std::string compressed(std::string bytes, int encoding) {
     compress(reinterpret_cast<Bytef*>(result.data()), &size, source, bytes.size());
     result.resize(size);
     return result;
+}
+
+std::string fromBase64(std::string_view text) {
+    std::string bytes(text.size() / 4 * 3 + 3, '\0');
+    const int size = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), reinterpret_cast<const unsigned char*>(text.data()),
+                                     static_cast<int>(text.size()));
+    const int padding = text.ends_with("==") ? 2 : text.ends_with('=');
+    bytes.resize(static_cast<size_t>(std::max(0, size - padding)));
+    return bytes;
 }
 
 std::string digest(std::string_view bytes) {

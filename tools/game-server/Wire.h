@@ -17,6 +17,9 @@ std::string encode(const Json& value, int encoding);
 // The second half of encoding, for bytes that are already written.
 std::string compressed(std::string bytes, int encoding);
 
+// Empty for what is none.
+std::string fromBase64(std::string_view text);
+
 // Lower-case hexadecimal digests. Messages are signed with the key that client and server share.
 std::string digest(std::string_view bytes);
 std::string signature(std::string_view key, std::string_view body);

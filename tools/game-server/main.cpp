@@ -11,17 +11,18 @@ using gameserver::Json;
 namespace {
 
 constexpr char Usage[] = R"(The game's server on this machine.
-Prints its address once it is ready, then what it is asked for.
+Prints its address once it is ready, then what it is asked for, and the codes that it would mail.
 
   --players FOLDER   where players are kept (default: players)
   --packs FOLDER     files and folders to offer as content files
-  --settings FILE    "playInfo" and "serverSettings" for every player, as JSON
+  --settings FILE    "playInfo", "serverSettings" and "playerSettings" for every player, as JSON
   --port NUMBER      default: a free one
   --key TEXT         signs requests and answers, as the game's own setting does
   --encoding NUMBER  in which clients write: 0 JSON text, 1 compressed, 4 MessagePack, 5 both
   --secure FILE      speaks TLS, and writes the certificate to trust into the file
   --control          takes orders at /control, such as
                      curl ADDRESS/control/inject -d '{"fault": "no-answer", "times": 2}'
+                     curl ADDRESS/control/point -d '{"point": "chp:CH3"}'
 )";
 
 bool readSettings(const char* path, gameserver::Service::Settings& settings) {
@@ -30,6 +31,7 @@ bool readSettings(const char* path, gameserver::Service::Settings& settings) {
     if (!json.is_object()) return false;
     settings.playInfo = json.value("playInfo", Json::object());
     settings.serverSettings = json.value("serverSettings", Json::object());
+    settings.playerSettings = json.value("playerSettings", Json::object());
     return true;
 }
 
@@ -40,6 +42,10 @@ int main(int count, char** arguments) {
     options.players = "players";
     options.watcher = [](const GameServer::Exchange& exchange) {
         std::printf("%s%s\n", exchange.name.c_str(), exchange.repeated ? " (again)" : "");
+        std::fflush(stdout);
+    };
+    options.settings.mail = [](const std::string& address, unsigned code) {
+        std::printf("Mail to %s: your code is %u\n", address.c_str(), code);
         std::fflush(stdout);
     };
     const char* certificate = nullptr;

@@ -130,7 +130,7 @@ void DlcGroupsManager::loadAndProcessGroup(const Group& group) {
         pushedGroups_.insert(group.name);
         server().loadDlcFile(name);
         listeners_.each([&](auto& listener) { listener.onDlcGroupsManagerStartedLoadingFile(name); });
-        engine::log("DLC File load started: %s", name.c_str());
+        engine::systemLog(engine::LogPriority::Debug, "DLC", "DLC File load started: " + name);
         return;
     }
 }

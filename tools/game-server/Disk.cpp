@@ -1,0 +1,37 @@
+#include "tools/game-server/Disk.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace gameserver {
+
+namespace {
+
+bool writeWhole(int file, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t written = ::write(file, bytes.data(), bytes.size());
+        if (written <= 0) return false;
+        bytes.remove_prefix(static_cast<size_t>(written));
+    }
+    return true;
+}
+
+bool syncAndClose(int file, bool good) {
+    good = ::fsync(file) == 0 && good;
+    return ::close(file) == 0 && good;
+}
+
+} // namespace
+
+bool replaceFile(const std::filesystem::path& path, std::string_view bytes) {
+    const std::string temporary = path.string() + ".new";
+    const int file = ::open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    if (file < 0) return false;
+    if (!syncAndClose(file, writeWhole(file, bytes))) return false;
+    if (::rename(temporary.c_str(), path.c_str()) != 0) return false;
+
+    const int folder = ::open(path.parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    return folder >= 0 && syncAndClose(folder, true);
+}
+
+} // namespace gameserver

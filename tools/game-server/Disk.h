@@ -1,0 +1,11 @@
+#pragma once
+
+#include <filesystem>
+#include <string_view>
+
+namespace gameserver {
+
+// Whoever dies on the way leaves the old file or the new one, never a part. Only its owner can read it.
+bool replaceFile(const std::filesystem::path& path, std::string_view bytes);
+
+} // namespace gameserver
