@@ -20,6 +20,7 @@ struct sInvItemInfo;
 namespace engine {
 class ScrollView;
 class Sprite;
+class SpriteFrame;
 } // namespace engine
 
 // The column of the player's items at the edge of the HUD. An item flies into its cell when it is taken, tells its name when
@@ -90,7 +91,7 @@ protected:
 private:
     enum eMoveDirection { DOWN, UP }; // towards later cells, towards earlier ones
     enum eIBTouchState { IDLE, DRAGGING, SCROLLING, PRESSED };
-    enum ActionTag { UnhighlightTag, PanelFadeInTag, PanelFadeOutTag, LiftTag, ScrollEndTag, SlideTag, ShowButtonTag };
+    enum ActionTag { UnhighlightTag, GrowTag, LiftTag, ScrollEndTag, SlideTag, ShowButtonTag };
 
     static constexpr float scrollTimePerCell = 0.2f, highlightTime = 0.2f;
 
@@ -105,7 +106,8 @@ private:
     using IBAction = std::function<Steps()>;
 
     // --- Cells
-    static engine::RefPtr<engine::Node> createFromTemplate(sBGDNodeInfo& info);
+    static engine::RefPtr<engine::Node> createFromTemplate(const sBGDNodeInfo& info);
+    static engine::SpriteFrame* findItemFrame(const sInvItemInfo& item);
     engine::RefPtr<engine::Widget> createItemView();
     static engine::RefPtr<engine::Sprite> createItemViewIcon(const sInvItemInfo& item);
     void cacheItemSounds(const sInvItemInfo& item);
@@ -127,6 +129,9 @@ private:
     void onContainerTouchEnded(bool lifted);
     // Where the inner container rests while a cell is the topmost.
     float restingY(int topCell) const;
+    int lastTopCell() const { return cellCount() - visibleCellsCount_; }
+    // How many are hidden above, with the fraction.
+    float scrolledCells() const;
     void recalcVisibleItemsIteratorsByPos();
     void updateArrows();
     void scrollTo(int topCell, float seconds, const std::string& lock = "IB_SCROLL_LOCK");
@@ -159,15 +164,15 @@ private:
     void onItemTouchMoved(const engine::Touch& touch);
     void onItemTouchEnded(const engine::Touch& touch);
     void onItemTouchCanceled();
+    void releasePressedCell();
     sIBItemCell* findTouchedCell(const engine::Vec2& world) const;
     void startDragging(const engine::Touch& touch);
-    void setDragItem(const sInvItemInfo& item);
     engine::Vec2 calcDragItemOffsetPos(const engine::Touch& touch) const;
     void flyDraggedItemBack();
     void removeDragItem();
     void highlightItem();
     void unhighlightItem();
-    void setItemViewHighlightComponentsVisible(engine::Widget& cellView, bool visible);
+    void setCellHighlighted(engine::Widget& cellView, bool highlighted);
     void immediatelyHideAllItemPanels();
 
     // --- The received item
@@ -175,7 +180,6 @@ private:
     void setRewardItem(const std::string& itemID);
     void showReceivedItemWindow();
     void takeRewardItem();
-    void hideReceivedItemWindow();
 
     sBGDNodeInfo itemTemplateInfo_, itemPanelInfo_;
     engine::RefPtr<engine::ScrollView> containerView_;

@@ -1,0 +1,118 @@
+// The window that presents the newest received item; its button lets the item fly into the bar.
+#include "Classes/Inventory/InventoryBar.h"
+
+#include "Classes/Data/DataManager.h"
+#include "Classes/Director/KeyboardManager.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Metrics/MetricEventsManager.h"
+#include "Classes/SceneTools/NodeHelper.h"
+#include "corvel/game/BGameManager.h"
+#include "corvel/text/BStringManager.h"
+#include "corvel/view/BGDManager.h"
+#include "engine/actions/Changes.h"
+#include "engine/actions/Composites.h"
+#include "engine/actions/Instants.h"
+#include "engine/render/Sprite.h"
+#include "engine/text/Label.h"
+
+namespace {
+
+const std::string showPopupTrack = "show_popup_wnd", hidePopupTrack = "hide_popup_wnd";
+
+BGDManager& views() { return *BGameManager::getInstance()->getBGDManager(); }
+
+} // namespace
+
+void InventoryBar::setupReceivedItemWindow() {
+    if (!receivedItemPopup_) return;
+    receivedItemPopup_->setVisible(false);
+    receivedItemPopup_->setNodeExtListener(this);
+    popupBackground_ = receivedItemPopup_->getChildByName("background");
+    okButton_ = NodeHelper::getChild<Widget>("btn_ok", popupBackground_.get());
+    if (!okButton_) return;
+    okButton_->setTouchEnabled(true);
+    okButton_->setSwallowingTouches(false);
+    okButton_->setClickCallback([this](Widget&) { takeRewardItem(); });
+}
+
+bool InventoryBar::isExistPickUpReceivedItem() const {
+    return !InventorySystem::getInstance().getLastReceivedItemID().empty() && !isReceivedItemWndLocked_ && rewardItemID_.empty();
+}
+
+bool InventoryBar::showPickUpReceivedItemAnim() {
+    if (!isExistPickUpReceivedItem() || MemoriesManager::getInstance().isCurrentlyInMemoriesHO()) return false;
+    const std::string itemID = InventorySystem::getInstance().getLastReceivedItemID();
+    if (popupBackground_) {
+        setRewardItem(itemID);
+        showReceivedItemWindow();
+    }
+    MetricEventsManager::getInstance().reportEvent(eMetricType::INVENTORY_ITEM_POPUP_OPEN, {{"item_id", itemID}});
+    return true;
+}
+
+// An item without a picture can still be taken: there is no other way out of the window.
+void InventoryBar::setRewardItem(const std::string& itemID) {
+    rewardItemID_ = itemID;
+    if (auto* label = NodeHelper::getChild<engine::Label>("lbl_found", popupBackground_.get()))
+        label->setString(BGameManager::getInstance()->getStringManager()->getString("TTI_" + itemID));
+    auto* picture = NodeHelper::getChild<engine::Sprite>("default_item", popupBackground_.get());
+    if (!picture) return;
+    const sInvItemInfo* item = DataManager::getInstance().getItemInfo(itemID);
+    engine::SpriteFrame* frame = item ? findItemFrame(*item) : nullptr;
+    if (frame) picture->setSpriteFrame(engine::RefPtr(frame));
+    picture->setVisible(frame);
+    picture->setCustomID(itemID);
+}
+
+void InventoryBar::showReceivedItemWindow() {
+    Node* window = receivedItemPopup_.get();
+    // The end of the last closing would hide this item too.
+    if (isReceivedItemWndClosing_) {
+        views().stopActionTrack(window, hidePopupTrack);
+        onNodeExtActionTrackCompleted(window, hidePopupTrack);
+    }
+    window->setOpacity(0);
+    window->setVisible(true);
+    listeners_.each([](InventoryBarListener& listener) { listener.onItemReceivedWndOpening(); });
+    views().playActionTrack(window, showPopupTrack);
+    runAction(engine::sequence(engine::delay(1), engine::call([this] {
+        if (okButton_) views().playActionTrack(okButton_.get(), "show");
+    })))->setTag(ShowButtonTag);
+    playSpecSound(SSG_GUI, "FOUND_ITEM");
+    KeyboardManager::getInstance().addHandlerToChain(this);
+}
+
+void InventoryBar::takeRewardItem() {
+    InventorySystem& inventory = InventorySystem::getInstance();
+    if (rewardItemID_.empty() || rewardItemID_ != inventory.getLastReceivedItemID()) return;
+    playSpecSound(SSG_GUI, "GUI_TAP");
+    const Node* picture = popupBackground_->getChildByName("default_item");
+    const engine::Vec2 start = (picture ? picture : popupBackground_.get())->convertToWorldSpaceFromAnchor({});
+    if (inventory.takeItemFromReceivedItems(std::string(rewardItemID_), start)) closeReceivedItemWindow();
+}
+
+void InventoryBar::closeReceivedItemWindow() {
+    if (rewardItemID_.empty()) return;
+    rewardItemID_.clear();
+    isReceivedItemWndClosing_ = true;
+    stopAllActionsByTag(ShowButtonTag);
+    KeyboardManager::getInstance().delHandlerFromChain(this);
+    listeners_.each([](InventoryBarListener& listener) { listener.onItemReceivedWndStartClosing(); });
+
+    Node* window = receivedItemPopup_.get();
+    if (!window || !isReceivedItemWndClosing_) return;
+    views().stopActionTrack(window, showPopupTrack);
+    if (!views().playActionTrack(window, hidePopupTrack)) onNodeExtActionTrackCompleted(window, hidePopupTrack);
+}
+
+void InventoryBar::onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) {
+    if (track != hidePopupTrack || !receivedItemPopup_) return;
+    isReceivedItemWndClosing_ = false;
+    receivedItemPopup_->setVisible(false);
+    listeners_.each([](InventoryBarListener& listener) { listener.onItemReceivedWndClosed(); });
+}
+
+void InventoryBar::changeItemPopupOpacity(int opacity) {
+    if (receivedItemPopup_) receivedItemPopup_->setOpacity(static_cast<uint8_t>(opacity));
+}
