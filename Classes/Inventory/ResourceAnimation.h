@@ -52,7 +52,6 @@ private:
     bool sendIcons(std::vector<engine::Node*> icons, eGivenResourceType type, bool endsFlight);
     engine::RefPtr<engine::IntervalAction> createIconMove(const engine::Node& icon) const;
     void onBurstAnimFinished();
-    void onTokenFlyEnd() const;
 
     void setResourceCountUpdateEnabled(bool enabled) const;
     void lightCounter(eGivenResourceType type) const;

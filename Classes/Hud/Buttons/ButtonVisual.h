@@ -3,11 +3,10 @@
 #include "engine/core/Geometry.h"
 #include "engine/scene/Node.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
-
-class NodeCloner;
 
 // The child "visual" of a resource's button, shown as one flat picture: it sinks in under the finger, and its gauge,
 // "clip", runs empty and fills again during a reload. Every part may be missing.
@@ -19,7 +18,6 @@ public:
     // By a path of names below the visual.
     engine::Node* find(std::string_view path) const;
     void setPartVisible(std::string_view path, bool visible) const;
-    NodeCloner* getCloner() const;
 
     // Neither does anything twice in a row.
     void tapAction() { setTapped(true); }
@@ -33,15 +31,14 @@ public:
     // Behind the shine, as it fades in.
     void hideGauge(float delay) const;
 
-    // --- The shine: fades in, holds, fades out; false where there is none
-    bool shine(float show, float fadeIn, float fadeOut, std::function<void()> onFadedIn, std::function<void()> onFadingOut) const;
+    // --- The shine: fades in, holds, fades out
+    // Answers how long it takes.
+    float shine(float show, float fadeIn, float fadeOut, std::function<void()> onFadedIn = nullptr) const;
     bool isShining() const;
     engine::Node* getShine() const { return shine_.get(); }
-    void startShineParticles() const;
 
 private:
     void setTapped(bool tapped);
-    void setFillHeight(float height) const;
 
     engine::WeakPtr<engine::Node> visual_, cloner_, shine_;
     engine::Vec2 restingPosition_;

@@ -20,7 +20,6 @@ public:
     static std::string textOf(int count);
     // Answers the text.
     std::string show(int count) const;
-    void showLabelFor(int count) const;
 
 private:
     engine::WeakPtr<engine::Node> count_, zero_;

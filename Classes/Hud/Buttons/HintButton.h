@@ -33,7 +33,7 @@ public:
     // Lights the bulb up.
     void hintReloadFinish();
 
-    void onInventorySystemHintReloadStart() override { reloading_ = true; }
+    void onInventorySystemHintReloadStart() override;
     void onInventorySystemHintReloadRemainPercent(float percent) override;
     void onInventorySystemSetHintsAmount(int hints) override { updateHintsCount(hints); }
     void onInventorySystemAddHints(int added, int hints) override;
@@ -51,9 +51,7 @@ protected:
 
 private:
     void onTouch(engine::TouchPhase phase);
-    bool isPressAllowed();
     bool hasUnfinishedStoryActions() const;
-    void hintReloadStart();
     void animateBulbQuestionMark(float show, float scale);
 
     ButtonVisual visual_;

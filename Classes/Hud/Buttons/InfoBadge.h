@@ -5,6 +5,7 @@
 #include "engine/ui/Layout.h"
 
 #include <array>
+#include <set>
 #include <string>
 
 class AchievementObject;
@@ -49,7 +50,7 @@ private:
     void onBadgeClick(engine::Widget& badge);
 
     std::array<eBadgeType, 3> slots_{};
-    std::vector<const engine::NodeExt*> appearing_; // whose track "show" runs
+    std::set<const engine::NodeExt*> appearing_; // whose track "show" runs
     bool collectibleShowing_ = false;
     std::string collectionID_;
     float collectibleBadgeX_ = 0;

@@ -21,7 +21,7 @@ public:
     void updateTicketTimer();
 
     void onTimerTick(float seconds, SimpleTimer* timer) override { showTimeLeft(); }
-    void onTimerCountdownFinish(SimpleTimer* timer) override;
+    void onTimerCountdownFinish(SimpleTimer* timer) override { updateTicketTimer(); }
     void onInventorySystemAddMemoryTickets(int change, int tickets) override;
     void onInventorySystemUpdateTicketRestoreRemainTime() override { updateTicketTimer(); }
     std::string onLabelUpdate(engine::Label* label, int base, int progress) override { return badge_.show(base + progress); }

@@ -25,7 +25,7 @@ public:
     void updateLabel();
     void openStore();
     void useBooster();
-    // Lights the button up.
+    // Ends a reload, and lights the button up.
     void reloadFinish();
 
     void onFreezeStart() override { frozen_ = true; }
@@ -33,7 +33,7 @@ public:
     void onSceneStartClosing() override { frozen_ = false; }
     void onInventorySystemTimeBoosterUsed(int timeBoosters) override;
     void onInventorySystemAddTimeBooster(int change, int timeBoosters) override;
-    void onInventorySystemTimeBoosterReloaded() override { onReloadFinish(); }
+    void onInventorySystemTimeBoosterReloaded() override { reloadFinish(); }
     std::string onLabelUpdate(engine::Label* label, int base, int progress) override { return badge_.show(base + progress); }
 
 protected:
@@ -43,10 +43,7 @@ protected:
 
 private:
     void onTouch(engine::TouchPhase phase);
-    bool isPressAllowed();
-    void reloadStart();
     void decrementReloadTime(float seconds);
-    void onReloadFinish();
 
     ButtonVisual visual_;
     CountBadge badge_;

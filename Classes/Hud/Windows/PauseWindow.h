@@ -67,7 +67,7 @@ public:
     void onWindowStartOpen(const std::string& windowID) override;
     void onWindowStartClose(const std::string& windowID) override;
     void onAchievementStateChanged(const AchievementObject* achievement) override;
-    void onServerOfferStateChanged(int offerID) override;
+    void onServerOfferStateChanged(eServerOfferId offer, eServerOfferState state) override;
     void onSablewrightIDInfoUpdated() override;
     void onMainGuiViewSwitchingEnded(eMainGuiViewState current, eMainGuiViewState previous) override;
     void onSceneCurtainFadeInFinish(const std::string& curtainID) override;
@@ -91,6 +91,8 @@ private:
     void onButtonClicked(const std::string& name);
     void onPlayClicked();
     void openTab(const std::string& windowID);
+    // The menu closes with its tabs.
+    void replaceWith(const std::string& windowID);
     void closeTabs() { closeOverWindowsTogether(getID()); }
     void returnToStory();
 

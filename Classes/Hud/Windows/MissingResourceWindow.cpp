@@ -1,0 +1,64 @@
+#include "Classes/Hud/Windows/MissingResourceWindow.h"
+
+#include "Classes/Memories/HOMemories.h"
+#include "corvel/game/BConfiguration.h"
+#include "corvel/game/BGameManager.h"
+#include "engine/ui/Layout.h"
+
+#include <climits>
+
+void MissingResourceWindow::onNodeSetup() {
+    BaseWindow::onNodeSetup();
+    createShadowAndTouchUnderlay();
+}
+
+void MissingResourceWindow::createShadowAndTouchUnderlay() {
+    if (getChildByName("shadow_layout")) return;
+    const auto shadow = engine::Layout::create();
+    shadow->setAnchorPoint({0.5f, 0.5f});
+    shadow->setPosition(getContentSize().toVec() / 2);
+    shadow->setContentSize(BGameManager::getInstance()->getConfiguration()->getGLViewDesignSize());
+    shadow->setBackground(engine::Layout::Background::Solid);
+    shadow->setBackgroundOpacity(200);
+    shadow->setTouchEnabled(true);
+    shadow->setClickCallback([this](engine::Widget& touched) { onShadowAndTouchLayoutTouched(touched); });
+    addChild(shadow, -10, "shadow_layout");
+}
+
+void MissingResourceWindow::onShadowAndTouchLayoutTouched(const engine::Widget& shadow) {
+    const Node* panel = getContent();
+    if (!panel || !engine::Rect({}, panel->getContentSize()).contains(panel->convertToNodeSpace(shadow.getTouchEndPosition()))) closeWindowWithHOResume();
+}
+
+// A round of the memories' game has darkened the scene already, and the window has to lie over its popups.
+void MissingResourceWindow::onStartOpening(const BValue& params) {
+    Node* shadow = getChildByName("shadow_layout");
+    if (!shadow) return;
+    const BValue& hide = params.at("hide_blackout");
+    shadow->setVisible(!hide.getBool());
+    if (hide.checkType(BValue::BOOL)) setLocalZ(hide.getBool() ? INT_MAX : 0);
+}
+
+void MissingResourceWindow::onWidgetClickUp(engine::Widget* widget) {
+    const std::string& name = widget->getName();
+    if (name != "btn_close" && name != "btn_add_hint") return;
+    playSpecSound(SSG_GUI, "GUI_TAP");
+    if (name == "btn_close") closeWindowWithHOResume();
+    else openStoreWindow();
+}
+
+bool MissingResourceWindow::handleBackButtonReleaseEvent() {
+    closeWindowWithHOResume();
+    return true;
+}
+
+void MissingResourceWindow::closeWindowWithHOResume() {
+    closeThisWindow();
+    if (HOMemories* round = HOMemories::getCurrent(); round && !isWindowOpen("WND_STORE")) round->resumeHOSession(false);
+}
+
+void MissingResourceWindow::openStore(const BValue::Map& params, const std::vector<std::string>& windowsToClose) {
+    BValue::Map windows = {{"WND_STORE", params}};
+    if (!HOMemories::getCurrent()) windows["WND_PAUSE"] = BValue::Map{{"show_labels_near_buttons", false}, {"show_hint", true}};
+    openWndsSimultaneouslyWithCloseTogetherAction(windowsToClose, windows);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Classes/Audio/MusicTriggersManager.h"
+
+// Lets the music follow the memory that is being played.
+class MemoriesMusicTriggersManager : public MusicTriggersManager {
+public:
+    // To be made on the main thread.
+    static MemoriesMusicTriggersManager& getInstance();
+
+    void loadMusicTriggersConfig(const std::string& path);
+    void loadProgress();
+};
