@@ -20,7 +20,7 @@ bool isEnergyFromPoint(eEnergyOperationType operation) {
 
 bool isStarterPackDue() {
     const PlayerProfile& profile = PlayerProfile::getInstance();
-    return SOffersManager::getInstance().checkManagerStage(0) && DlcGroupsManager::getInstance().isDLCGroupRequired("DLC1") &&
+    return SOffersManager::getInstance().checkManagerStage(SOMS_FREE) && DlcGroupsManager::getInstance().isDLCGroupRequired("DLC1") &&
            TutorialsSystem::getInstance().isTutorialCompleted("NO_ENERGY") && !profile.getBoolFromTag("PLAYER", "STARTER_PACK_SHOWN", false) &&
            !profile.getBoolFromTag("STATIC_VAR", "STARTER_PACK_CLAIMED", false);
 }

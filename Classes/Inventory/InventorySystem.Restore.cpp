@@ -2,7 +2,7 @@
 #include "Classes/Inventory/InventorySystem.h"
 
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Energy/AdsManager.h"
+#include "Classes/Offers/AdsManager.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/profile/BProfileManager.h"
