@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Classes/HiddenObjects/HOSessionLogic.h"
+#include "Classes/Sessions/SessionLogic.h"
 
 // A round of the memories' hidden-object game, against the clock.
-class HOMemories : public HOSessionLogic {
+class HOMemories : public SessionLogic {
 public:
     // The one that is being played; null in any other scene.
     static HOMemories* getCurrent();
