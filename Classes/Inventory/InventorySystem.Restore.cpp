@@ -5,7 +5,7 @@
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "corvel/game/BGameManager.h"
-#include "corvel/profile/BProfileManager.h"
+#include "corvel/files/BProfileManager.h"
 #include "engine/core/Text.h"
 
 #include <algorithm>
