@@ -101,6 +101,32 @@ bool unpack(EntryBytes& packed, std::string& target) {
     return state == Z_STREAM_END && stream.avail_out == 0;
 }
 
+// The facts of the current entry. Sizes that didn't fit their fields stand in an extra one, which some builds of minizip pass over.
+bool readEntryInfo(void* zip, unz_file_info64& info, std::string& name) {
+    constexpr ZPOS64_T seeExtraField = 0xFFFFFFFF;
+    constexpr unsigned largeSizesField = 1;
+    char nameBytes[longestName + 1] = {};
+    unsigned char extra[256] = {};
+    if (unzGetCurrentFileInfo64(zip, &info, nameBytes, longestName, extra, sizeof extra, nullptr, 0) != UNZ_OK) return false;
+    name = nameBytes;
+
+    const size_t extraSize = std::min<size_t>(info.size_file_extra, sizeof extra);
+    const auto numberAt = [&](size_t at, size_t length) {
+        ZPOS64_T number = 0;
+        for (size_t i = 0; i < length && at + i < extraSize; ++i) number |= ZPOS64_T{extra[at + i]} << (8 * i);
+        return number;
+    };
+    size_t field = 0;
+    while (field < extraSize && numberAt(field, 2) != largeSizesField) field += 4 + numberAt(field + 2, 2);
+    size_t at = field + 4;
+    for (ZPOS64_T* size : {&info.uncompressed_size, &info.compressed_size}) {
+        if (*size != seeExtraField) continue;
+        *size = numberAt(at, 8);
+        at += 8;
+    }
+    return true;
+}
+
 uLong checksum(const std::string& bytes) { return crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), static_cast<uInt>(bytes.size())); }
 
 // --- Index caches: numbers with the lowest byte first
@@ -183,15 +209,21 @@ bool BArchiveFileZip::openArchive(const std::string& path, const std::string& pa
 
 void BArchiveFileZip::buildIndex() {
     void* zip = main_.get();
-    std::string name(longestName + 1, '\0');
     for (int state = unzGoToFirstFile(zip); state == UNZ_OK; state = unzGoToNextFile(zip)) {
         ArchiveZipEntry entry;
-        if (unzGetCurrentFileInfo64(zip, &entry.info, name.data(), longestName, nullptr, 0, nullptr, 0) != UNZ_OK) break;
-        if (unzGetFilePos64(zip, &entry.position) != UNZ_OK) break;
-        entry.name = name.c_str();
+        if (!readEntryInfo(zip, entry.info, entry.name) || unzGetFilePos64(zip, &entry.position) != UNZ_OK) break;
         entry.isDirectory = entry.name.ends_with('/');
+        addFoldersOf(entry.name);
         // Most archives are in order, and then the last place is the right one.
         entries_.insert_or_assign(entries_.end(), entry.name, std::move(entry));
+    }
+}
+
+// An archive needn't have entries for its folders.
+void BArchiveFileZip::addFoldersOf(const std::string& name) {
+    for (size_t slash = name.rfind('/'); slash != std::string::npos && slash > 0; slash = name.rfind('/', slash - 1)) {
+        const std::string folder = name.substr(0, slash + 1);
+        if (!entries_.try_emplace(folder, ArchiveZipEntry{.name = folder, .isDirectory = true}).second) return;
     }
 }
 
@@ -205,10 +237,9 @@ const BArchiveFileZip::ArchiveZipEntry* BArchiveFileZip::findFile(const std::str
 bool BArchiveFileZip::read(void* zip, const ArchiveZipEntry& entry, std::string& bytes) const {
     // What the archive says of the entry counts: the index may come from a cache that was damaged.
     unz_file_info64 info;
-    std::string name(longestName + 1, '\0');
+    std::string name;
     int method = 0;
-    const bool found = unzGoToFilePos64(zip, &entry.position) == UNZ_OK &&
-                       unzGetCurrentFileInfo64(zip, &info, name.data(), longestName, nullptr, 0, nullptr, 0) == UNZ_OK && entry.name == name.c_str();
+    const bool found = unzGoToFilePos64(zip, &entry.position) == UNZ_OK && readEntryInfo(zip, info, name) && entry.name == name;
     if (!found || unzOpenCurrentFile2(zip, &method, nullptr, 1) != UNZ_OK) {
         engine::logError("[BArchiveFileZip::loadFile] file not found \"%s\"", entry.name.c_str());
         return false;

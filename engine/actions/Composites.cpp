@@ -228,8 +228,9 @@ void RepeatForever::setInner(RefPtr<IntervalAction> inner) {
 
 void RepeatForever::update(double progress) {
     const double length = getInner() ? getInner()->getDuration() : 0;
-    // What takes no time happens once a frame.
-    if (length > 0) runTo(progress * getDuration() / length, endless);
+    // What takes no time, or so little that its passes could soon no longer be counted, happens once a frame.
+    constexpr double shortestPass = 1e-6;
+    if (length >= shortestPass) runTo(progress * getDuration() / length, endless);
     else if (getInner()) {
         const RefPtr<IntervalAction> inner(getInner());
         inner->startWithTarget(getTarget());

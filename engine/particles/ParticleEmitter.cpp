@@ -251,7 +251,7 @@ void ParticleEmitter::save(std::string& to) const {
 bool ParticleEmitter::restore(std::string_view& from, float direction) {
     const auto take = [&](void* bytes, size_t size) {
         if (from.size() < size) return false;
-        std::memcpy(bytes, from.data(), size);
+        std::copy_n(from.data(), size, static_cast<char*>(bytes)); // an empty column has no memory at all
         from.remove_prefix(size);
         return true;
     };

@@ -26,17 +26,38 @@ bool isReasonable(int64_t width, int64_t height) {
     return width > 0 && height > 0 && width <= largestSide && height <= largestSide && width * height <= mostPixels;
 }
 
+// The library reports errors by not returning; nothing here has a destructor that its jump would skip.
+bool readPng(png_structp png, png_infop info, std::unique_ptr<Image>& image) {
+    if (setjmp(png_jmpbuf(png))) return false;
+    png_read_info(png, info);
+    const png_uint_32 width = png_get_image_width(png, info), height = png_get_image_height(png, info);
+    if (!isReasonable(width, height)) return false;
+    png_set_alpha_mode(png, PNG_ALPHA_PNG, PNG_DEFAULT_sRGB); // what names no gamma is sRGB, however deep
+    png_set_expand(png);
+    png_set_scale_16(png);
+    png_set_gray_to_rgb(png);
+    png_set_add_alpha(png, 0xFFFF, PNG_FILLER_AFTER);
+    const int passes = png_set_interlace_handling(png);
+    png_read_update_info(png, info);
+    image.reset(new Image(static_cast<int>(width), static_cast<int>(height)));
+    for (int pass = 0; pass < passes; ++pass)
+        for (size_t row = 0; row < height; ++row) png_read_row(png, image->pixels() + row * width * 4, nullptr);
+    return true;
+}
+
 std::unique_ptr<Image> decodePng(std::string_view bytes) {
-    png_image png{};
-    png.version = PNG_IMAGE_VERSION;
+    const auto fail = [](png_structp png, png_const_charp) { png_longjmp(png, 1); };
+    png_structp png = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, fail, [](png_structp, png_const_charp) {});
+    png_infop info = png_create_info_struct(png);
+    png_set_read_fn(png, &bytes, [](png_structp reading, png_bytep target, size_t length) {
+        auto& rest = *static_cast<std::string_view*>(png_get_io_ptr(reading));
+        if (rest.size() < length) png_error(reading, "cut short");
+        rest.remove_prefix(rest.copy(reinterpret_cast<char*>(target), length));
+    });
     std::unique_ptr<Image> image;
-    if (png_image_begin_read_from_memory(&png, bytes.data(), bytes.size()) && isReasonable(png.width, png.height)) {
-        png.format = PNG_FORMAT_RGBA;
-        image = std::make_unique<Image>(static_cast<int>(png.width), static_cast<int>(png.height));
-        if (!png_image_finish_read(&png, nullptr, image->pixels(), 0, nullptr)) image = nullptr;
-    }
-    png_image_free(&png);
-    return image;
+    const bool sound = info && readPng(png, info, image);
+    png_destroy_read_struct(&png, &info, nullptr);
+    return sound ? std::move(image) : nullptr;
 }
 
 std::unique_ptr<Image> decodeWebp(std::string_view bytes) {

@@ -22,6 +22,7 @@ namespace VXN::Utils {
 namespace {
 
 constexpr const char* StateKey = "VXN::STATE";
+constexpr const char* RepetitionKey = "rep";
 constexpr const char* SerializableMark = "sc#"; // before the names of serialisable commands
 
 std::string ChunkKey(size_t index) {
@@ -41,6 +42,19 @@ Json MakeBatch(const std::string& names, const Json& commandData, const Json& bl
 bool SameContent(const Json& one, const Json& other) {
     const auto same = [&](const char* key) { return MemberOf(one, key) == MemberOf(other, key); };
     return same("cmd") && same("ccd") && same("blobs");
+}
+
+// Equal batches in a row are numbered, which tells them from a copy that an interrupted save has left behind.
+void NumberRepetitions(std::vector<Json>& batches) {
+    int repetition = 0;
+    for (size_t i = 1; i < batches.size(); ++i) {
+        repetition = SameContent(batches[i - 1], batches[i]) ? repetition + 1 : 0;
+        if (repetition > 0) batches[i][RepetitionKey] = repetition;
+    }
+}
+
+bool IsCopy(const Json& one, const Json& other) {
+    return SameContent(one, other) && MemberOf(one, RepetitionKey) == MemberOf(other, RepetitionKey);
 }
 
 } // namespace
@@ -97,6 +111,7 @@ std::vector<Json> StateSaver::Collect(bool onlySerializable) const {
     };
     add(sender_->GetRequestBuilders(), onlySerializable);
     add(holder_->GetBuilders(true), true);
+    NumberRepetitions(batches);
 
     Context::SessionData& session = *GetSession()->GetSessionData();
     for (Json& batch : batches) {
@@ -177,7 +192,7 @@ void StateSaver::Load() {
     const auto add = [this](const std::string& text) {
         Json batch = FromText(Base64::Decode(text));
         if (!MemberOf(batch, "cmd").is_string() || !MemberOf(batch, "ccd").is_array()) return;
-        if (restorable_.empty() || !SameContent(restorable_.back(), batch)) restorable_.push_back(std::move(batch));
+        if (restorable_.empty() || !IsCopy(restorable_.back(), batch)) restorable_.push_back(std::move(batch));
     };
     storedState_ = GetUtils()->LoadCache(StateKey);
     add(storedState_);

@@ -9,6 +9,7 @@
 #include <cstdio>
 #include <limits>
 #include <memory>
+#include <optional>
 #include <string_view>
 
 namespace VXN::Utils {
@@ -20,6 +21,7 @@ namespace {
 using File = std::unique_ptr<std::FILE, int (*)(std::FILE*)>;
 
 constexpr size_t BlockSize = 16384;
+constexpr std::uint32_t SizesMark = 0x08074B50; // of the record behind an entry
 
 // The beginning of a record; zeros beyond the end of the file.
 class Record {
@@ -62,7 +64,7 @@ private:
         if (!Seek() || !record.Read(zip_)) return Result::ReadFailed;
         switch (record.Long(0)) {
         case 0x04034B50: return Extract(record);
-        case 0x08074B50: // sizes behind an entry
+        case SizesMark:
             position_ += 16;
             return Result::Ok;
         case 0x02014B50: // the directory
@@ -92,11 +94,21 @@ private:
     }
 
     Result Unpack(const Record& header, std::FILE* out) {
-        switch (header.Short(8)) {
-        case 0: return Copy(header.Long(18), out);
-        case 8: return Inflate(out);
-        default: return Result::ExtractFailed;
-        }
+        constexpr std::uint32_t Encrypted = 1, Stored = 0, Deflated = 8;
+        const std::uint32_t method = header.Short(8);
+        if (header.Short(6) & Encrypted || (method != Stored && method != Deflated)) return Result::ExtractFailed;
+        checksum_ = 0;
+        const Result result = method == Stored ? Copy(header.Long(18), out) : Inflate(out);
+        return result == Result::Ok && checksum_ != PromisedChecksum(header) ? Result::ExtractFailed : result;
+    }
+
+    // It stands in the header, or behind the entry where that was written as a stream.
+    std::optional<std::uint32_t> PromisedChecksum(const Record& header) {
+        constexpr std::uint32_t SizesFollow = 8;
+        if (!(header.Short(6) & SizesFollow)) return header.Long(14);
+        Record sizes;
+        if (!Seek() || !sizes.Read(zip_) || sizes.Long(0) != SizesMark) return std::nullopt;
+        return sizes.Long(4);
     }
 
     Result Copy(std::uint32_t size, std::FILE* out) {
@@ -140,6 +152,7 @@ private:
     Result Write(std::string_view bytes, std::FILE* out) {
         if (bytes.size() > left_ || stopped_) return Result::ExtractFailed;
         left_ -= bytes.size();
+        checksum_ = crc32(checksum_, reinterpret_cast<const Bytef*>(bytes.data()), static_cast<uInt>(bytes.size()));
         return std::fwrite(bytes.data(), 1, bytes.size(), out) == bytes.size() ? Result::Ok : Result::DiskFull;
     }
 
@@ -150,6 +163,7 @@ private:
     std::FILE* zip_;
     std::uint64_t size_, position_ = 0;
     std::uint64_t left_; // what may still come out
+    uLong checksum_ = 0; // of the entry so far
     bool hasEntries_ = false, atEnd_ = false;
 };
 

@@ -58,6 +58,23 @@ TEST_F(ArchiveTest, filesComeFromTheFirstArchiveThatHasThemThenFromTheFolder) {
     EXPECT_EQ(files.readText("data/a.json"), "disk");
 }
 
+TEST_F(ArchiveTest, archivesWithLargeSizeFieldsAndWithoutFolderEntriesAreRead) {
+    const std::string packed(3000, 'x');
+    write("made/data/sub/packed", packed);
+    write("made/data/stored", "12");
+    ASSERT_EQ(std::system(("cd " + path("made") + " && zip -q -r -fz -D ../odd.zip data").c_str()), 0);
+    ASSERT_TRUE(add("odd.zip", 1));
+
+    EXPECT_EQ(Files::get().readBytes("data/sub/packed"), packed);
+    EXPECT_EQ(Files::get().readBytes("data/stored"), "12");
+    std::string seen;
+    archives.enumerateFolder("data", [&](const std::string&, const std::string& name, bool, void*) {
+        seen += name + " ";
+        return true;
+    });
+    EXPECT_EQ(seen, "stored sub/ ");
+}
+
 // What a damaged archive still gives must be right.
 TEST_F(ArchiveTest, damagedArchivesNeverGiveWrongFiles) {
     const std::string contents[] = {"", "stored as it is", std::string(3000, 'x') + "packed"};

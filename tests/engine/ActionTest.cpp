@@ -162,6 +162,13 @@ TEST_F(ActionTest, anEndlessRepeatKeepsItsPaceInsideASequence) {
     EXPECT_NEAR(std::fmod(node->getPositionX() - before + 1000, 10), 0, 0.01);
 }
 
+TEST_F(ActionTest, anEndlessRepeatOfNextToNoTimeLetsTheFrameEnd) {
+    int passes = 0;
+    node->runAction(repeatForever(sequence(delay(1e-20), call([&] { ++passes; }))));
+    for (int frame = 0; frame < 3; ++frame) stage->actions().tick(1.0 / 60);
+    EXPECT_EQ(passes, 3);
+}
+
 TEST_F(ActionTest, actionsMayStopAnythingWhileTheyRun) {
     size_t counted = 0;
     auto second = Node::create();

@@ -285,6 +285,17 @@ TEST_F(Particles, startStatesAreKeptAndUsedAgain) {
     std::filesystem::remove(path);
 }
 
+TEST_F(Particles, aStartStateWithoutParticlesIsRestored) {
+    const int emitter = load(R"({"picture": "a", "rate": 0, "life": 2})", R"("duration": 9, "looped": true, "start": 3)");
+    const int stream = Magic_StreamOpenMemory(nullptr, 0, Magic_StreamWrite);
+    for (int time = 0; time < 2; ++time) {
+        Magic_StreamRewind(stream);
+        EXPECT_EQ(Magic_EmitterToInterval1_Stream(emitter, stream, 1), Magic_Done);
+        EXPECT_TRUE(draw(emitter).empty());
+    }
+    Magic_StreamClose(stream);
+}
+
 TEST_F(Particles, boxesHoldAWholePlay) {
     const int emitter = load(R"({"picture": "a", "burst": 20, "life": 2, "speed": 100, "direction": 0, "size": 10})");
     MagicBox box;

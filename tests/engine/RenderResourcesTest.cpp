@@ -7,6 +7,8 @@
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/render/TextureCache.h"
 
+#include <png.h>
+
 #include <filesystem>
 #include <random>
 #include <thread>
@@ -183,3 +185,25 @@ TEST_F(RenderResourcesTest, picturesSurviveBeingSaved) {
 }
 
 } // namespace
+
+TEST(Image, sixteenBitsAChannelReadAsEightDo) {
+    for (const int interlace : {PNG_INTERLACE_NONE, PNG_INTERLACE_ADAM7}) {
+        SCOPED_TRACE(interlace);
+        constexpr int side = 8;
+        std::string file;
+        png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+        png_infop info = png_create_info_struct(png);
+        const auto append = [](png_structp to, png_bytep bytes, size_t size) { static_cast<std::string*>(png_get_io_ptr(to))->append(bytes, bytes + size); };
+        png_set_write_fn(png, &file, append, nullptr);
+        png_set_IHDR(png, info, side, side, 16, PNG_COLOR_TYPE_GRAY, interlace, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+        std::vector<png_byte> grey(side * 2, 128);
+        std::vector<png_bytep> rows(side, grey.data());
+        png_set_rows(png, info, rows.data());
+        png_write_png(png, info, PNG_TRANSFORM_IDENTITY, nullptr);
+        png_destroy_write_struct(&png, &info);
+
+        const auto image = Image::decode(file);
+        ASSERT_TRUE(image);
+        for (int i = 0; i < side * side * 4; ++i) ASSERT_EQ(image->pixels()[i], i % 4 == 3 ? 255 : 128) << "byte " << i;
+    }
+}

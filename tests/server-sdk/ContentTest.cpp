@@ -306,6 +306,9 @@ TEST_F(Archive, unpacksEveryEntry) {
 TEST_F(Archive, writesNothingThatShouldntBeThere) {
     const std::string good = Zip({{"x", Garden('s')}});
     std::string unknownMethod = good, endless = Zip({{"x", "12"}});
+    std::string flipped = endless, encrypted = endless;
+    flipped[flipped.find("x12") + 1] ^= 4;
+    encrypted[6] |= 1;
     unknownMethod[8] = 9;
     endless.replace(18, 4, "\xFF\xFF\xFF\xFF");
     const struct {
@@ -318,6 +321,8 @@ TEST_F(Archive, writesNothingThatShouldntBeThere) {
         {"no archive", "What is this?", Result::BadArchive, true},
         {"cut short", good.substr(0, good.size() / 2), Result::ExtractFailed, true},
         {"unknown method", unknownMethod, Result::ExtractFailed, true},
+        {"stored with a flipped bit", flipped, Result::ExtractFailed, true},
+        {"encrypted", encrypted, Result::ExtractFailed, true},
         {"longer than the file", endless, Result::ExtractFailed, true},
         {"leaves the folder", Zip({{"../x", "1"}}), Result::BadArchive, true},
         {"leaves it later", Zip({{"a/../../x", "1"}}), Result::BadArchive, true},

@@ -52,6 +52,25 @@ TEST(Restart, bringsWhatTheServerHasNotSeen) {
     }
 }
 
+TEST(Restart, bringsEqualBatchesAsOftenAsTheyWereSent) {
+    Phone phone;
+    Server server;
+    {
+        Game game(phone, server.port());
+        ASSERT_TRUE(game.Start());
+        ASSERT_TRUE(game.UntilConnected());
+        ASSERT_TRUE(game.UntilQuiet());
+        server.stop();
+        for (int time = 0; time < 3; ++time) game.Save(7);
+        game.Frame();
+    }
+    ASSERT_TRUE(server.start());
+    Game game(phone, server.port());
+    ASSERT_TRUE(game.Start());
+    ASSERT_TRUE(game.UntilConnected());
+    EXPECT_THAT(CarriedOut(server), testing::ElementsAre(7, 7, 7));
+}
+
 // Offline, the game has to say so; what was saved waits until the server can be reached.
 TEST(Restart, keepsWhatItCantDeliverYet) {
     Phone phone;
