@@ -2,8 +2,8 @@
 
 #include "engine/scene/Node.h"
 
-#include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -64,17 +64,12 @@ private:
         std::optional<eViewLoadPolicy> policy;
         bool loaded = false;
     };
-    struct sSceneViewInfo {
-        std::string viewID;
-        std::optional<std::string> skinID; // the one that is loaded
-    };
 
     sViewInfo* findBasicView(const std::string& viewID, bool loaded);
     void loadBasicViewInternal(sViewInfo& view, bool force);
     void unloadView(sViewInfo& view);
 
     std::vector<sViewInfo> basicViews_;
-    std::map<std::string, sSceneViewInfo> sceneViews_; // by scene
-    std::map<std::string, sViewInfo> cutsceneViews_;
+    std::set<std::string> loadedCutscenes_;
     std::vector<std::string> chapterViews_, memoriesViews_, memoriesHOViews_;
 };

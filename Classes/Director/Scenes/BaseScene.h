@@ -14,5 +14,6 @@ public:
     engine::Mat4 getModeViewTransform() const { return getNodeToWorldTransform(); }
 
 protected:
+    void addCentred(engine::RefPtr<engine::Node> node, int localZ);
     static void removeUnusedTextures();
 };

@@ -78,7 +78,6 @@ private:
     ~GameScene() override;
 
     static int getElementZOrder(const std::string& name);
-    void addCentred(engine::RefPtr<engine::Node> node, int localZ);
     void createMainGui();
     void fadeBlackout(uint8_t from, uint8_t to, float seconds);
     void runOpeningStep(engine::RefPtr<engine::FiniteTimeAction> step);
@@ -101,6 +100,7 @@ private:
     void onShowError(eServerSessionError error, const std::string& message, unsigned code) override;
     void onChangeError(eServerSessionError error, const std::string& message, unsigned code) override { onShowError(error, message, code); }
     void onHideError() override;
+    void showErrorPopup();
     void removeErrorPopup();
 
     std::unique_ptr<GameSessionFactory> sessionFactory_; // while there is a session
@@ -116,4 +116,5 @@ private:
     std::optional<Request> waiting_;
     eSceneType sceneType_ = ST_CUSTOM;
     std::optional<Stabilizer> stabilizer_;
+    std::optional<std::pair<eServerSessionError, unsigned>> error_; // with its code
 };

@@ -56,8 +56,9 @@ private:
     void anyTapReceived();
 
     void onShowError(eServerSessionError error, const std::string& message, unsigned code) override;
-    void onChangeError(eServerSessionError error, const std::string& message, unsigned code) override;
+    void onChangeError(eServerSessionError error, const std::string& message, unsigned code) override { onShowError(error, message, code); }
     void onHideError() override;
+    void setErrorShown(bool shown);
     void showServerNotRespondErrorPopup();
     // Answers how long that takes.
     float closeErrorPopup();
@@ -74,5 +75,5 @@ private:
     engine::WeakPtr<ErrorPopupWindow> errorPopup_;
     engine::RefPtr<engine::TouchListener> tapListener_;
     TapState tapState_ = TapState::Idle;
-    bool spinnerWanted_ = true, narrativeTextWanted_ = false, removeAfterLoad_ = false;
+    bool spinnerWanted_ = true, narrativeTextWanted_ = false, errorShown_ = false, removeAfterLoad_ = false;
 };
