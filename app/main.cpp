@@ -1,1 +1,24 @@
-int main() {}
+#include "Classes/Director/GameApplication.h"
+#include "app/LocalServer.h"
+#include "engine/core/Text.h"
+#include "engine/files/Files.h"
+#include "engine/host/Launcher.h"
+
+int main(int argc, char** argv) {
+    StartSettings start;
+    const auto beginAt = [&](const std::string& chapter) { start.storyJump = engine::leadingNumber(chapter) ? "CH" + chapter : chapter; };
+    const auto playOn = [&](const std::string& address) {
+        const size_t colon = address.rfind(':');
+        start.server = {.host = address.substr(0, colon)};
+        if (colon != std::string::npos) start.server->port = engine::toInt(address.substr(colon + 1));
+    };
+
+    std::optional<LocalServer> localServer; // outlasts the game, whose last progress it takes
+    const auto createGame = [&]() -> std::unique_ptr<engine::Application> {
+        if (!start.server) start.server = {.port = localServer.emplace(engine::Files::get().writableFolder() + "server").port()};
+        return start.server->port ? std::make_unique<GameApplication>(start) : nullptr;
+    };
+    return engine::launch(argc, argv, createGame,
+                          {{"--chapter", "N", "begin anew at this chapter; 7@ABA also names the choices made before it", beginAt},
+                           {"--server", "HOST:PORT", "play on this server instead of starting one", playOn}});
+}

@@ -4,6 +4,8 @@
 #include "Classes/Data/JsonFields.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Director/GameSurroundings.h"
+#include "Classes/Director/Scenes/LoadingScreen.h"
+#include "Classes/Director/Scenes/StartLoadingScene.h"
 #include "Classes/Nodes/GameTypes.h"
 #include "Classes/Profile/LocalStorage.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
@@ -137,7 +139,7 @@ void GameApplication::onInit() {
     DlcGroupsManager::getInstance().loadDLCConfig("data/dlc_config.json");
     DataManager::getInstance().loadStoryJumpsConfig("data/story_jumps_config.json");
     DataManager::getInstance().parseGameMainConfig("data/main_config.json");
-    loadGameTypes();
+    registerGameTypes(*game.getBGDManager());
     GameDirector::getInstance().startGame(settings_);
 }
 
@@ -162,6 +164,14 @@ void GameApplication::chooseLanguage() {
 // The link goes on while the stage is halted.
 void GameApplication::onFrame(float seconds) {
     if (auto* server = dynamic_cast<VXNCommunicator*>(GameDirector::getInstance().getServerCommunicator())) server->update(seconds);
+}
+
+bool GameApplication::isLoading() const {
+    const GameDirector& director = GameDirector::getInstance();
+    const StartLoadingScene* scene = director.getLoadingScene();
+    if (!scene) return !director.getGameScene();
+    const LoadingScreen* screen = scene->getLoadingScreen();
+    return scene->getStep() != StartLoadingScene::Step::Ready && !(screen && screen->isErrorShowing());
 }
 
 void GameApplication::onLeaving() { GameDirector::getInstance().shutDown(); }

@@ -16,6 +16,7 @@ public:
     void setupView(engine::Window* view) override;
     void onInit() override;
     void onFrame(float seconds) override;
+    bool isLoading() const override;
     void onLeaving() override;
 
     void onBeforeLostFocus() override;

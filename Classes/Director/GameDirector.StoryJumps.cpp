@@ -15,8 +15,8 @@
 #include "Classes/Sessions/CharactersManager.h"
 #include "Classes/Settings/PushNotificationsManager.h"
 #include "Classes/Story/StoryLine.h"
+#include "corvel/audio/BSoundManager.h"
 #include "corvel/game/BGameManager.h"
-#include "corvel/sound/BSoundManager.h"
 #include "engine/core/Text.h"
 
 #include <algorithm>

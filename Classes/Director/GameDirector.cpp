@@ -22,6 +22,7 @@
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "adsystem/AdSystem.h"
+#include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/scenes/BSceneManager.h"
 #include "corvel/social/BGameService.h"
@@ -88,7 +89,10 @@ void GameDirector::startGameProcess() {
     state_ = State::Authorising;
     AutherizationManager& authorisation = AutherizationManager::getInstance();
     authorisation.setAutherizationManagerListener(this);
-    authorisation.init(AutherizationManager::platformSurroundings());
+    BGameService& service = BGameService::getInstance();
+    service.addListener(&authorisation);
+    authorisation.init({.signIn = [&service](bool silent) { silent ? service.authentificatePlayer() : service.showGamePlayerLoginView(); },
+                        .requestPushNotificationPermissions = requestPushNotificationPermissions});
     if (authorisation.isLoginNeeded()) return authorisation.loginGooglePlay(true);
     onGameCenterAutherizationComplete(*authorisation.getGameCenterInfo());
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "corvel/social/BGameService.h"
+
 #include <functional>
 #include <string>
 
@@ -19,7 +21,7 @@ public:
 
 // Signs the player in to the platform's game service, by whose id the server knows the player on other devices,
 // and remembers whether the player wants that.
-class AutherizationManager {
+class AutherizationManager : public BGameService::BGameServiceListener {
 public:
     // What signing in needs of the platform and the game.
     struct Surroundings {
@@ -40,9 +42,9 @@ public:
     void loginGooglePlay(bool silent);
 
     // How signing in went, from any thread.
-    void onGameServiceAuthentificatePlayer(bool ok, const std::string& playerId, const std::string& playerName, const std::string& error);
+    void onGameServiceAuthentificatePlayer(bool ok, const std::string& playerId, const std::string& playerName, const std::string& error) override;
     void onGameServiceAuthentificatePlayerWithAccessToken(bool ok, const std::string& playerId, const std::string& playerName,
-                                                          const std::string& token);
+                                                          const std::string& token) override;
 
 private:
     void handleSignIn(const std::string& playerId, const std::string& playerName);

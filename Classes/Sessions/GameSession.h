@@ -37,6 +37,7 @@ public:
     static GameSession* getCurrent();
     static bool isSessionID(std::string_view customID);
 
+    using UIAdaptiveView::release;
     void setup(const sSceneInfo* scene, const sSceneModeInfo* mode);
     void setSubstrate(SessionSubstrate* substrate);
     SessionSubstrate* getSubstrate() const;

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "corvel/value/BValue.h"
+#include "engine/core/ListenerList.h"
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -29,4 +31,27 @@ public:
         virtual void onCheckCanNotifyPlayer(bool can) {}
         virtual ~BGameServiceListener() = default;
     };
+
+    static BGameService& getInstance();
+    bool init() { return true; }
+
+    // They hear of everything on the main thread.
+    void addListener(BGameServiceListener* listener) { listeners_.add(listener); }
+    void removeListener(BGameServiceListener* listener) { listeners_.remove(listener); }
+    // From any thread.
+    void tell(std::function<void(BGameServiceListener&)> event);
+
+    // --- Signing in: without a view, or with one
+    void authentificatePlayer();
+    void showGamePlayerLoginView();
+    void setPlayerIdForFirebase(const std::string& playerID);
+
+    // --- Notifications. This platform asks for its permission by itself.
+    void requestNotificationPermission(bool) {}
+    void checkCanShowNotificationPermissionPopup();
+
+private:
+    BGameService() = default;
+
+    engine::ListenerList<BGameServiceListener> listeners_;
 };

@@ -56,6 +56,9 @@ public:
     // Called every frame with its time, before anything else happens in it.
     virtual void onFrame(float seconds) {}
 
+    // It waits for threads or a server, which take their real time however fast frames are stepped.
+    virtual bool isLoading() const { return false; }
+
     virtual GlAttributes glAttributes() const { return {}; }
     virtual Language currentLanguage() const;
     virtual std::string currentLanguageCode() const;

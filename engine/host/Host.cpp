@@ -51,7 +51,7 @@ Host::Host(const LaunchOptions& asked, const Creator& create) {
 
     stage_ = std::make_unique<Stage>();
     application_ = create();
-    launched_ = application_->onLaunched();
+    launched_ = application_ && application_->onLaunched();
     if (launched_) application_->onActive();
 }
 

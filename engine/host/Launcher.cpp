@@ -20,16 +20,14 @@ namespace {
 
 LaunchOptions options;
 
-constexpr struct Option {
-    std::string_view name, value, help;
-    void (*set)(const std::string& value);
-} known[] = {
+std::vector<LaunchOption> known = {
     {"--data", "DIR", "play the data in this folder instead of the sample", [](const std::string& v) { options.data = v; }},
     {"--home", "DIR", "keep what the game writes in this folder", [](const std::string& v) { options.home = v; }},
     {"--size", "WxH", "size of the window, 1280x591 by default", [](const std::string& v) {
          const auto sides = split(v, 'x');
          if (sides.size() == 2) options.window = {static_cast<float>(toInt(sides[0], 1280)), static_cast<float>(toInt(sides[1], 591))};
      }},
+    {"--device", "NAME=VALUE", "say what the phone is like; see app/java/corvel/desktop/Setting.java", [](const std::string& v) { options.device.push_back(v); }},
     {"--headless", "", "draw into memory, as fast as possible, in steps of 1/60 s", [](const std::string&) { options.headless = true; }},
     {"--frames", "N", "leave after so many frames", [](const std::string& v) { options.frames = toInt(v); }},
     {"--picture", "FILE", "write the last frame as a PNG", [](const std::string& v) { options.picture = v; }},
@@ -39,7 +37,7 @@ constexpr struct Option {
 
 void printHelp() {
     std::printf("Options:\n");
-    for (const Option& option : known)
+    for (const LaunchOption& option : known)
         std::printf("  %-22s %s\n", (std::string(option.name) + " " + std::string(option.value)).c_str(), std::string(option.help).c_str());
     std::printf("  %-22s %s\n", "--help", "show this list");
 }
@@ -53,7 +51,7 @@ bool parse(int argc, char** argv, int& exitCode) {
             exitCode = 0;
             return false;
         }
-        const auto option = std::find_if(std::begin(known), std::end(known), [&](const Option& o) { return o.name == argument; });
+        const auto option = std::find_if(std::begin(known), std::end(known), [&](const LaunchOption& o) { return o.name == argument; });
         if (option == std::end(known) || (!option->value.empty() && i + 1 >= argc)) {
             std::fprintf(stderr, "Unknown or incomplete option %s\n", argv[i]);
             printHelp();
@@ -80,6 +78,13 @@ void keepMemory() {
     for (void* room : rooms) std::free(room);
 }
 
+// A run without a display counts neither frames nor a script's time while the application loads, for a minute at most.
+void sitOutLoading(Host& host) {
+    const double interval = Stage::get().frameInterval();
+    for (double waited = 0; waited < 60 && host.application().isLoading() && host.frame(interval, false); waited += interval)
+        std::this_thread::sleep_for(std::chrono::duration<double>(interval));
+}
+
 void play(Host& host, TouchScript& script) {
     using Clock = std::chrono::steady_clock;
     const bool headless = LaunchOptions::get().headless;
@@ -87,6 +92,7 @@ void play(Host& host, TouchScript& script) {
     const Stage& stage = Stage::get();
     auto last = Clock::now();
     for (int frame = 1;; ++frame) {
+        if (headless) sitOutLoading(host);
         const auto now = Clock::now();
         const double seconds = headless ? stage.frameInterval() : std::chrono::duration<double>(now - last).count();
         last = now;
@@ -103,7 +109,8 @@ void play(Host& host, TouchScript& script) {
 
 } // namespace
 
-int launch(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& create) {
+int launch(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& create, const std::vector<LaunchOption>& ownOptions) {
+    known.insert(known.begin(), ownOptions.begin(), ownOptions.end());
     int exitCode = 0;
     if (!parse(argc, argv, exitCode)) return exitCode;
     TouchScript script;

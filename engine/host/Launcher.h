@@ -24,7 +24,13 @@ struct LaunchOptions {
     static const LaunchOptions& get();
 };
 
-// Runs an application from the command line to its end and answers the process's exit code.
-int launch(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& create);
+// A word of the command line. One that takes a value names it, for the help.
+struct LaunchOption {
+    std::string_view name, value, help;
+    std::function<void(const std::string& value)> set;
+};
+
+// Runs an application from the command line to its end and answers the process's exit code. Where none is created, that is 1.
+int launch(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& create, const std::vector<LaunchOption>& ownOptions = {});
 
 } // namespace engine
