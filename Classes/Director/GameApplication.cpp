@@ -10,7 +10,7 @@
 #include "Classes/Profile/LocalStorage.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
 #include "Classes/Resources/ResourcesManageToolset.h"
-#include "Classes/Server/VXNCommunicator.h"
+#include "Classes/Server/ServerCommunicator.h"
 #include "corvel/files/AppSettings.h"
 #include "corvel/files/BArchiveManager.h"
 #include "corvel/game/BCommonHelper.h"
@@ -161,9 +161,9 @@ void GameApplication::chooseLanguage() {
 
 // --- What the platform reports
 
-// The link goes on while the stage is halted.
+// Here and not in the scene's update: what the server says may put another scene in that one's place.
 void GameApplication::onFrame(float seconds) {
-    if (auto* server = dynamic_cast<VXNCommunicator*>(GameDirector::getInstance().getServerCommunicator())) server->update(seconds);
+    if (ServerCommunicator* server = GameDirector::getInstance().getServerCommunicator()) server->onUpdateTick(seconds);
 }
 
 bool GameApplication::isLoading() const {

@@ -49,6 +49,12 @@ public:
     engine::Layout* getContainer() const;
     engine::Layout* getBlackout() const;
     engine::Node* getContent() const;
+    // A child of the window itself, where a view has built that; else its content, or a child of that.
+    engine::Node* findPart(const std::string& name) const {
+        if (engine::Node* child = getChildByName(name)) return child;
+        engine::Node* content = getContent();
+        return !content || content->getName() == name ? content : content->getChildByName(name);
+    }
 
     // --- For the classes of windows
     void onSetupStartState() override;

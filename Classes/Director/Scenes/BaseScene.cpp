@@ -1,8 +1,6 @@
 #include "Classes/Director/Scenes/BaseScene.h"
 
-#include "Classes/Director/GameDirector.h"
 #include "Classes/Offers/SOffersManager.h"
-#include "Classes/Server/ServerCommunicator.h"
 #include "Classes/Sessions/GameSessionFactory.h"
 #include "corvel/files/BTCacheWrapper.h"
 #include "corvel/game/BGameManager.h"
@@ -22,7 +20,6 @@ void BaseScene::onSceneOpen(const BValue&) { removeUnusedTextures(); }
 void BaseScene::update(float seconds) {
     HTScene::update(seconds);
     SOffersManager::getInstance().update(seconds);
-    if (ServerCommunicator* server = GameDirector::getInstance().getServerCommunicator()) server->onUpdateTick(seconds);
 }
 
 void BaseScene::addCentred(engine::RefPtr<engine::Node> node, int localZ) {

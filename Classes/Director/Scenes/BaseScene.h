@@ -2,7 +2,7 @@
 
 #include "corvel/scenes/HTInputInterface.h"
 
-// What the loading scene and the game scene share: they keep the offers and the server link ticking, and the caches tidy.
+// What the loading scene and the game scene share: they keep the offers ticking and the caches tidy.
 class BaseScene : public HTScene, public HTInputInterface {
 public:
     BaseScene();

@@ -153,7 +153,7 @@ void GameScene::createMainGui() {
     if (!hud || !dialogs_) return;
     hud->addMainGuiListener(dialogs_.get());
     hud->setDialogElementsContainer(dialogs_.get());
-    dialogs_->onMainGuiCreated(hud);
+    dialogs_->onMainGuiCreated(GuiManager::getInstance().getMainSessionGui());
     dialogs_->setVisible(true);
 }
 
@@ -177,8 +177,8 @@ float GameScene::openSessionScene(const std::string& sceneID, const std::string&
     removeTransitionLogics();
     createTransitionLogics(sceneID, modeID);
     tellTransitionLogics(&TransitionLogicBase::onTransitionFadeInStart);
-    opening_ = {sceneID, modeID, animated};
     const bool ambientSwitchesNow = mayAmbientSwitchNow(sceneID);
+    opening_ = {sceneID, modeID, animated};
     PlayerProfile::getInstance().setCurrentLocationID(sceneID);
     applyAmbForNewSession(sceneID, modeID, ambientSwitchesNow);
     if (const sSceneInfo* scene = DataManager::getInstance().getSceneInfo(sceneID)) sceneType_ = scene->type;
@@ -195,7 +195,7 @@ float GameScene::openSessionScene(const std::string& sceneID, const std::string&
 
 bool GameScene::mayAmbientSwitchNow(const std::string& sceneID) const {
     SessionLogic* logic = session_ ? session_->getSessionLogic() : nullptr;
-    if (logic && !logic->switchAbientThrowScenesTransitions(session_->getSceneID(), sceneID)) return false;
+    if (logic && !logic->switchAbientThrowScenesTransitions(opening_.sceneID, sceneID)) return false;
     return !mainGui() || mainGui()->getCurrentlyRunningTransitionID().empty();
 }
 
@@ -382,7 +382,6 @@ void GameScene::runPerformanceStabilizerDelay() {
 }
 
 void GameScene::update(float seconds) {
-    const RefPtr<Node> alive(this); // what the server says may put another scene in this one's place
     BaseScene::update(seconds);
     if (!stabilizer_) return;
     float& left = seconds < smoothFrame ? stabilizer_->smoothSeconds : stabilizer_->slowSeconds;

@@ -112,7 +112,7 @@ private:
     std::vector<engine::RefPtr<TransitionLogicBase>> transitionLogics_; // the highest priority first
 
     OpeningState state_ = OpeningState::Idle;
-    Request opening_;
+    Request opening_; // the latest that was taken up
     std::optional<Request> waiting_;
     eSceneType sceneType_ = ST_CUSTOM;
     std::optional<Stabilizer> stabilizer_;

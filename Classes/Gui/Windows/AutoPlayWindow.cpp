@@ -16,7 +16,7 @@ void AutoPlayWindow::onNodeConstructed(engine::Node* node) {
 void AutoPlayWindow::onStartOpening(const BValue&) {
     setButtonEnable(comics_, DataManager::getInstance().getComicsAutoPlayEnable());
     setButtonEnable(dialogues_, DataManager::getInstance().getDialogAutoPlayEnable());
-    if (auto* backdrop = NodeHelper::getChild<engine::Layout>("auto_play|pouring", this)) {
+    if (auto* backdrop = NodeHelper::getChild<engine::Layout>("pouring", findPart("auto_play"))) {
         backdrop->setEnabled(true);
         backdrop->setTouchEnabled(true);
         backdrop->setTouchCallback(nullptr); // it only swallows
@@ -26,7 +26,7 @@ void AutoPlayWindow::onStartOpening(const BValue&) {
 
 void AutoPlayWindow::setButtonEnable(Switch& button, bool on) {
     button.on = on;
-    Node* node = NodeHelper::getChild(std::string("auto_play|background|111|") + button.name, this);
+    Node* node = NodeHelper::getChild(std::string("background|111|") + button.name, findPart("auto_play"));
     for (const auto& [part, visible] : {std::pair{"bg_turn_on", on}, {"slider_pos_on", on}, {"bg_turn_off", !on}, {"slider_pos_off", !on}})
         if (Node* child = NodeHelper::getChild(part, node)) child->setVisible(visible);
 }

@@ -7,8 +7,10 @@
 #include "engine/ui/Widget.h"
 
 void ExplorationWelcomeWindow::onStartOpening(const BValue&) {
-    const std::string shown = StoryLine::getInstance().isPointReached("STORY_PACK_1@COLLECTED") ? "welcome" : "welcome_story";
-    for (const auto& child : getChildren()) child->setVisible(child->getName() == shown);
+    const bool collected = StoryLine::getInstance().isPointReached("STORY_PACK_1@COLLECTED");
+    for (const auto& child : getChildren()) child->setVisible(false); // opening shows the container again
+    if (Node* text = findPart("welcome")) text->setVisible(collected);
+    if (Node* text = findPart("welcome_story")) text->setVisible(!collected);
 }
 
 void ExplorationWelcomeWindow::onWidgetClickDown(engine::Widget* widget) {

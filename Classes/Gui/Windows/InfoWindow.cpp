@@ -57,10 +57,10 @@ std::string InfoWindow::getLabelByEnergyCategory(std::string_view category) {
 }
 
 void InfoWindow::initCustomWidgets() {
-    Node* background = getChildByName("background");
+    Node* background = findPart("background");
     auto* slider = NodeHelper::getChild<SliderWithMoveLimiter>("slider", background);
     auto* list = NodeHelper::getChild<VerticalContentReplacementScrollview>("scroll_panel", background);
-    if (!slider || !list) return;
+    if (!slider || !list || scrollView_ == list) return;
     scrollView_ = list;
     list->setScrollBarEnabled(false);
     list->setSlider(slider);
@@ -78,6 +78,7 @@ void InfoWindow::initCustomWidgets() {
 }
 
 void InfoWindow::onStartOpening(const BValue&) {
+    initCustomWidgets(); // a window that is made on request is never set up from a view
     if (!scrollView_) return;
     scrollView_->jumpToTop();
     scrollView_->updateAllVisibleContent();
