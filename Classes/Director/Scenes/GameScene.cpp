@@ -153,7 +153,7 @@ void GameScene::createMainGui() {
     if (!hud || !dialogs_) return;
     hud->addMainGuiListener(dialogs_.get());
     hud->setDialogElementsContainer(dialogs_.get());
-    dialogs_->onMainGuiCreated(GuiManager::getInstance().getMainSessionGui());
+    dialogs_->onMainGuiCreated(hud);
     dialogs_->setVisible(true);
 }
 
