@@ -192,8 +192,11 @@ private:
     GuiManager();
     ~GuiManager() override;
 
+    static std::string windowIDOf(std::string name);
     static std::string registryKey(const std::string& id);
     void hangUnderMainGui(BaseWindow& window, int localZ);
+    // Null where the view's root is no window.
+    BaseWindow* createViewWindow(const std::string& viewID);
     void dropWindow(const std::string& key);
     void settleActionOf(const BaseGuiLayer* window);
     void createLinkExpiredErrorPopup();

@@ -1,5 +1,9 @@
 #include "Classes/Phone/PhoneGui.h"
 
+#include "Classes/Gui/GuiClasses.h"
+
+const GuiLayerClass<PhoneGui> phoneGuiClass{"UI_PHONE"};
+
 void PhoneGui::openScreenWithParamsExternal(ePhoneGuiScreenType, const BValue&) {}
 void PhoneGui::showPhoneGui() {}
 void PhoneGui::hidePhoneGui() {}

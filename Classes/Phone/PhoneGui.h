@@ -6,6 +6,8 @@
 // The player's phone: map, messages, journal and camera.
 class PhoneGui : public BaseGuiLayer {
 public:
+    using BaseGuiLayer::BaseGuiLayer;
+
     void addPhoneGuiListener(PhoneGuiListener* listener) { phoneListeners_.add(listener); }
     void delPhoneGuiListener(PhoneGuiListener* listener) { phoneListeners_.remove(listener); }
 

@@ -1,5 +1,9 @@
 #include "Classes/Quests/QuestsVisualisationOrderController.h"
 
+#include "Classes/Gui/GuiClasses.h"
+
+const GuiLayerClass<QuestsVisualisationOrderController> questsLayerClass{"quests", "quests_mem"};
+
 void QuestsVisualisationOrderController::setQuestsPanelEnable(bool enabled) { setVisible(enabled); }
 
 void QuestsVisualisationOrderController::setQuestsBtnEnable(bool) {}

@@ -1,0 +1,9 @@
+#include "Classes/Gui/Locks/DECTouchesLockProvider.h"
+
+#include "Classes/Dialogs/DialogElementsContainer.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Hud/IMainSessionGui.h"
+
+DECTouchesLockProvider::DECTouchesLockProvider() {
+    if (const IMainSessionGui* hud = GuiManager::getInstance().getMainGui()) historyButtonLocker_.addLockersTracker(hud->getDialogElementsContainer());
+}

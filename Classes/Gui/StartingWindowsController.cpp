@@ -1,0 +1,33 @@
+#include "Classes/Gui/StartingWindowsController.h"
+
+#include "Classes/Gui/StartingWindowsHandler.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
+
+#include <algorithm>
+
+void StartingWindowsController::pushStartingWindowToQueue(const StartingWindow& entry) {
+    if (!entry || std::ranges::any_of(startingWindowsQueue_, [&](const StartingWindow& queued) { return *queued == *entry; })) return;
+    const auto place = std::ranges::find_if(startingWindowsQueue_, [&](const StartingWindow& queued) { return queued->type <= entry->type; });
+    startingWindowsQueue_.insert(place, entry);
+}
+
+void StartingWindowsController::handleNextWindow() {
+    if (startingWindowsQueue_.empty()) return TutorialsSystem::getInstance().runDelayedTutorial();
+    isHandlingStarted_ = true;
+    const StartingWindow entry = startingWindowsQueue_.front();
+    if (entry->handler && !entry->handler->isAlreadyHandlingWindow(entry)) entry->handler->handleStartingWindowShow(entry);
+}
+
+void StartingWindowsController::notifyWindowHandled(const StartingWindow& entry) {
+    std::erase(startingWindowsQueue_, entry);
+    isHandlingStarted_ = false;
+}
+
+void StartingWindowsController::clearAllWindowsAssociatedWithHandler(const StartingWindowsHandler* handler) {
+    std::erase_if(startingWindowsQueue_, [&](const StartingWindow& entry) { return entry->handler == handler; });
+}
+
+void StartingWindowsController::resetStartingWindowsController() {
+    isHandlingStarted_ = false;
+    startingWindowsQueue_.clear();
+}

@@ -1,0 +1,355 @@
+#include "Classes/Hud/MainSessionGui.h"
+
+#include "Classes/Gui/BaseWindow.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Hud/Windows/PauseWindow.h"
+#include "Classes/Inventory/InventoryBar.h"
+#include "Classes/Memories/HOMemories.h"
+#include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Offers/AdsManager.h"
+#include "Classes/Offers/SeasonOfferWnd.h"
+#include "Classes/Offers/SeasonOffersManager.h"
+#include "Classes/SceneTools/SessionVisualModifier.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Story/StoryLine.h"
+#include "Classes/Tutorials/TutorialMainGuiProxy.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
+
+#include <climits>
+
+namespace {
+
+using Listener = MainSessionGuiListener;
+
+constexpr int overStoreZ = 450;
+
+} // namespace
+
+// --- The pause
+
+void MainSessionGui::pauseSession(const std::string& reason) {
+    if (!pauseReasons_.insert(reason).second || pauseReasons_.size() > 1) return;
+    if (GameSession* paused = session()) paused->pauseSession();
+    pauseAutoPlay();
+    notifyListeners(&Listener::onPauseTurnOn);
+    pauseBBT();
+}
+
+void MainSessionGui::resumeSession(const std::string& reason) {
+    if (pauseReasons_.erase(reason) == 0 || !pauseReasons_.empty()) return;
+    if (GameSession* paused = session()) paused->resumeSession();
+    autoPlayEnabled_ = true;
+    skipBBT();
+    notifyListeners(&Listener::onPauseTurnOff);
+}
+
+void MainSessionGui::resumeAutoPlay() {
+    autoPlayEnabled_ = true;
+    notifyListeners(&Listener::resumeAutoPlay);
+}
+
+// --- What each window means for the HUD
+
+struct MainSessionGui::WindowReactions {
+    using Reaction = void (*)(MainSessionGui& hud, const std::string& id);
+
+    // Held from the start of its opening until it has closed: the session's pause, and locks named after the window.
+    bool pauses = false;
+    MainGuiElements locks = {};
+    // Listeners hear of its start and its end.
+    bool isPopup = false;
+    // For the pause and the listeners, where several windows count as one.
+    std::string sharedName = {};
+
+    Reaction startOpen = nullptr, startClose = nullptr, closed = nullptr;
+};
+
+const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::string& windowID) {
+    using Hud = MainSessionGui&;
+    using ID = const std::string&;
+    static const MainGuiElements bar = {MGE_BAR_INVENTORY}, barAndEnergy = {MGE_BAR_INVENTORY, MGE_BTN_ENERGY};
+
+    constexpr auto showAsPopup = [](Hud hud, ID) {
+        if (hud.isInLocation()) hud.switchToPopupState();
+    };
+    constexpr auto leavePopup = [](Hud hud, ID) {
+        if (hud.isInLocation()) hud.returnFromPopupState();
+    };
+    constexpr auto switchBack = [](Hud hud, ID) { hud.switcher_.switchViewStateToPrevious(); };
+    constexpr auto showNext = [](Hud hud, ID) { hud.requestNextStartingWindowHandling(); };
+    static constexpr auto showNextUnlessShopping = [](Hud hud, ID) {
+        if (!SeasonOffersManager::getInstance().wasPopupButtonPressed()) hud.requestNextStartingWindowHandling();
+    };
+
+    static const WindowReactions missingResource{.pauses = true, .locks = bar, .startOpen = [](Hud hud, ID) {
+        if (HOMemories* game = hud.memoriesGame()) game->pauseHOSession();
+    }};
+    static const WindowReactions notifications{.pauses = true, .locks = bar, .isPopup = true, .sharedName = "WND_NOTIFICATIONS_ON",
+                                               .startOpen = showAsPopup, .startClose = leavePopup, .closed = showNextUnlessShopping};
+
+    static const std::map<std::string, WindowReactions> byID = {
+        {"WND_PAUSE", {
+            .startOpen = [](Hud hud, ID) { hud.onPauseWindowStartOpen(); },
+            .startClose = [](Hud hud, ID) { hud.onPauseWindowStartClose(); },
+            .closed = [](Hud hud, ID id) {
+                hud.resumeSession(id);
+                AdsManager::getInstance().releaseHandledCurrentInGameLink();
+                hud.requestNextStartingWindowHandling();
+            }}},
+        {"WND_STORE", {
+            .startOpen = [](Hud hud, ID) {
+                hud.setMailButtonEnabled(false);
+                hud.switcher_.switchViewStateTo(hud.isWindowOpen("WND_MEMORIES_MAP") ? MGVS_STORE_OVER_MEMORIES_MAP : MGVS_STORE);
+            },
+            .startClose = [](Hud hud, ID) {
+                const eMainGuiViewState previous = hud.switcher_.getPreviousViewState();
+                if (hud.isWindowOpen("WND_MEMORIES_MAP")) hud.switcher_.switchViewStateTo(MGVS_MEMORIES_MAP);
+                else if (previous == MGVS_PAUSE || previous == MGVS_PAUSE_FOR_STORE) hud.switcher_.switchViewStateTo(MGVS_PAUSE);
+                else hud.setMailButtonEnabled(true);
+            },
+            .closed = [](Hud hud, ID) {
+                if (hud.isWindowOpen("WND_MEMORIES_MAP")) return;
+                hud.updateHintsBtnAfterShopExit();
+                if (hud.memoriesGame()) hud.switcher_.switchViewStateTo(MGVS_MEMORIES_HO);
+            }}},
+        {"WND_MG_INFO", {
+            .startOpen = [](Hud hud, ID) { hud.lowerBackButton(); },
+            .startClose = [](Hud hud, ID) { hud.raiseBackButton(); }}},
+        {"WND_QUESTION_DIALOG", {.locks = barAndEnergy,
+            .startOpen = [](Hud hud, ID) { hud.lowerBackButton(); },
+            .closed = [](Hud hud, ID) { hud.raiseBackButton(); }}},
+        {"WND_MEM_INFO", {
+            .startOpen = [](Hud hud, ID) { hud.setElementZOrder(MGE_BTN_BACK, INT_MAX); },
+            .startClose = [](Hud hud, ID) { hud.takeZOrderOf(MGE_BTN_BACK, MGE_BTN_ENERGY); }}},
+        {"WND_AUTO_PLAY", {.pauses = true, .locks = bar, .isPopup = true}},
+        {"WND_SPECIAL_OFFER", {.pauses = true, .locks = bar, .isPopup = true,
+            .startOpen = [](Hud hud, ID id) {
+                if (hud.tutorialProxy_) hud.tutorialProxy_->onSpecialOfferWindowStartOpening();
+                if (hud.getCurrentMainGuiViewState() == MGVS_LOCATION) return hud.switchToPopupState();
+                if (hud.getCurrentMainGuiViewState() != MGVS_MEMORIES_MAP) return;
+                hud.switcher_.switchViewStateTo(MGVS_POPUP_OVER_MEMORIES_MAP);
+                hud.setElementZOrder(MGE_BTN_ENERGY, 452);
+                if (BaseWindow* window = GuiManager::getInstance().findWindow(id)) window->setLocalZ(451);
+            },
+            .startClose = [](Hud hud, ID) {
+                const MSGViewStateSwitcher& states = hud.switcher_;
+                if (states.getCurrentViewState() != MGVS_POPUP_OVER_MEMORIES_MAP || states.getPreviousViewState() != MGVS_MEMORIES_MAP)
+                    return hud.returnFromPopupState();
+                hud.switcher_.switchViewStateTo(MGVS_MEMORIES_MAP);
+                hud.setElementZOrder(MGE_BTN_ENERGY, 448);
+            },
+            .closed = [](Hud hud, ID) {
+                if (hud.tutorialProxy_) hud.tutorialProxy_->onSpecialOfferWindowClosed();
+                hud.requestNextStartingWindowHandling();
+            }}},
+        {"WND_NO_HINT", missingResource},
+        {"WND_NO_TIME_BOOSTER", missingResource},
+        {"WND_NO_ENERGY", {.pauses = true, .locks = bar,
+            .startOpen = [](Hud hud, ID) {
+                static const std::set playing = {MGVS_LOCATION, MGVS_HIDDEN_OBJECTS, MGVS_MEMORIES_HO, MGVS_MINIGAME, MGVS_DIALOG, MGVS_MEMORIES_MAP};
+                if (playing.contains(hud.getCurrentMainGuiViewState())) hud.switcher_.switchViewStateTo(MGVS_NO_ENERGY);
+            },
+            .startClose = [](Hud hud, ID) {
+                if (hud.getCurrentMainGuiViewState() == MGVS_NO_ENERGY) hud.switcher_.switchViewStateToPrevious();
+            }}},
+        {"WND_QUIT_GAME", {.locks = bar,
+            .startOpen = [](Hud hud, ID) {
+                if (hud.tutorialProxy_) hud.tutorialProxy_->onQuitGameWindowStartOpening();
+                hud.notifyListeners(&Listener::onQuitGameWindowStartOpening);
+            },
+            .startClose = [](Hud hud, ID) { hud.notifyListeners(&Listener::onQuitGameWindowStartClosing); },
+            .closed = [](Hud hud, ID) {
+                if (hud.tutorialProxy_) hud.tutorialProxy_->onQuitGameWindowClosed();
+            }}},
+        {"WND_REWARD_ENERGY", {.pauses = true, .locks = bar,
+            .startClose = [](Hud hud, ID id) {
+                hud.resumeSession(id);
+                hud.delGuiElementUniqueLock(MGE_BAR_INVENTORY, id);
+            },
+            .closed = showNext}},
+        {"WND_PACK_COLLECTED", {.locks = barAndEnergy,
+            .startOpen = [](Hud hud, ID) {
+                hud.switcher_.switchViewStateTo(MGVS_HIDDEN);
+                hud.notifyListeners(&Listener::onPackCollectedWindowStartOpening);
+            },
+            .startClose = switchBack,
+            .closed = [](Hud hud, ID) {
+                hud.notifyListeners(&Listener::onPackCollectedWindowClosed);
+                hud.requestNextStartingWindowHandling();
+            }}},
+        {"WND_EXPLORATION_WELCOME", {.locks = barAndEnergy,
+            .startOpen = [](Hud hud, ID) {
+                hud.switcher_.switchViewStateTo(MGVS_HIDDEN);
+                hud.notifyListeners(&Listener::onExplorationWelcomeWindowStartOpening);
+            },
+            .startClose = switchBack, .closed = showNext}},
+        {"WND_ENERGY_BANK_INTRO", {.pauses = true,
+            .startOpen = [](Hud hud, ID) { hud.switcher_.switchViewStateTo(MGVS_ENERGY_BANK); },
+            .startClose = switchBack, .closed = showNext}},
+        {"WND_ENERGY_BANK_CLAIM", {.pauses = true,
+            .startOpen = [](Hud hud, ID) { hud.lockGuiElements(); },
+            .closed = [](Hud hud, ID) {
+                hud.unlockGuiElements();
+                hud.requestNextStartingWindowHandling();
+            }}},
+        {"WND_NOTIFICATIONS_ON_BIG", notifications},
+        {"WND_NOTIFICATIONS_ON_SMALL", notifications},
+        {"WND_SABLEWRIGHT_ID_WELCOME", {.pauses = true, .locks = bar, .isPopup = true, .startOpen = showAsPopup, .startClose = leavePopup,
+            .closed = [](Hud hud, ID) {
+                GuiManager& windows = GuiManager::getInstance();
+                if (windows.needShowNextStartingWindowAfterSWIDWelcome()) hud.requestNextStartingWindowHandling();
+                else windows.setShowNextStartingWindowAfterSWIDWelcome(true);
+                hud.updateNotificationMarks();
+            }}},
+        {"WND_ERROR_POPUP", {
+            .closed = [](Hud hud, ID) {
+                AdsManager::getInstance().releaseHandledCurrentInGameLink();
+                hud.requestNextStartingWindowHandling();
+            }}},
+        {"WND_END_GAME_INVITATION", {.closed = showNext}},
+        {"WND_MEMORIES_MENU", {
+            .startOpen = [](Hud hud, ID id) {
+                hud.switcher_.switchViewStateTo(MGVS_MEMORIES_MENU);
+                hud.pauseSession(id);
+            },
+            .startClose = [](Hud hud, ID id) {
+                hud.switcher_.switchViewStateToPrevious();
+                hud.resumeSession(id);
+            }}},
+        {"WND_MEMORIES_MAP", {
+            .startOpen = [](Hud hud, ID id) {
+                if (hud.getCurrentMainGuiViewState() == MGVS_LOCATION) hud.switcher_.updateElementsVisibilityForState(MGVS_HIDDEN);
+                hud.pauseSession(id);
+            },
+            .startClose = [](Hud hud, ID id) {
+                // The hidden-object game has taken over, and runs by itself; a reason left behind would keep every later pause from starting.
+                if (hud.getCurrentMainGuiViewState() == MGVS_MEMORIES_HO) return static_cast<void>(hud.pauseReasons_.erase(id));
+                hud.switcher_.switchViewStateTo(hud.switcher_.getSavedViewState("WND_PAUSE"));
+                hud.resumeSession(id);
+            }}},
+    };
+
+    static const WindowReactions seasonOffer{.pauses = true, .locks = bar, .isPopup = true, .sharedName = "WND_SEASON_OFFERS",
+        .startOpen = [](Hud hud, ID id) {
+            if (auto* window = GuiManager::getInstance().getWindowAs<SeasonOfferWnd>(id)) window->addSeasonListener(&hud);
+            if (hud.isInLocation() && hud.getCurrentMainGuiViewState() != MGVS_HIDDEN) hud.switchToPopupState();
+        },
+        .startClose = leavePopup,
+        .closed = [](Hud hud, ID id) {
+            if (auto* window = dynamic_cast<SeasonOfferWnd*>(GuiManager::getInstance().findWindow(id))) window->delSeasonListener(&hud);
+            showNextUnlessShopping(hud, id);
+        }};
+    static const WindowReactions memoryStory{.pauses = true, .locks = bar, .isPopup = true,
+        .startOpen = [](Hud hud, ID id) {
+            if (id == "MEM_Q_POPUP") hud.skipBBT();
+            if (hud.isInLocation()) hud.switchToPopupState();
+        },
+        .startClose = leavePopup};
+    static const WindowReactions none;
+
+    if (const auto found = byID.find(windowID); found != byID.end()) return found->second;
+    if (SeasonOffersManager::getInstance().checkIfSeasonWindow(windowID)) return seasonOffer;
+    return MemoriesManager::isMemoryStoryPopupName(windowID) ? memoryStory : none;
+}
+
+void MainSessionGui::onWindowStartOpen(const std::string& windowID) {
+    updateUIZOrder(windowID);
+    const WindowReactions& window = reactionsTo(windowID);
+    const std::string& name = window.sharedName.empty() ? windowID : window.sharedName;
+    if (window.pauses) pauseSession(name);
+    if (window.isPopup) notifyListeners(&Listener::onPopupWindowStartOpening, name);
+    for (const eMainGuiElementID element : window.locks) addGuiElementUniqueLock(element, windowID);
+    if (window.startOpen) window.startOpen(*this, windowID);
+}
+
+void MainSessionGui::onWindowOpened(const std::string& windowID) {
+    if (windowID != "WND_PAUSE") return;
+    if (visualModifier_) visualModifier_->stopDynamicBlurEffect();
+    if (InventoryBar* bar = inventoryBar()) bar->changeItemPopupOpacity(0);
+    hideDelayedCurtain("RETURN_TO_STORY");
+}
+
+void MainSessionGui::onWindowStartClose(const std::string& windowID) {
+    if (const auto react = reactionsTo(windowID).startClose) react(*this, windowID);
+}
+
+void MainSessionGui::onWindowClosed(const std::string& windowID) {
+    // First: the next starting window, which the reaction may ask for, isn't done with yet.
+    releaseHandledStartingWindows();
+
+    // A request that has waited for this end may have begun to open the window again, and that needs all that is held.
+    if (!GuiManager::getInstance().checkWindowState(windowID, WS_CLOSED)) return;
+    const WindowReactions& window = reactionsTo(windowID);
+    const std::string& name = window.sharedName.empty() ? windowID : window.sharedName;
+    if (window.pauses) resumeSession(name);
+    if (window.isPopup) notifyListeners(&Listener::onPopupWindowClosed, name);
+    for (const eMainGuiElementID element : window.locks) delGuiElementUniqueLock(element, windowID);
+    if (window.closed) window.closed(*this, windowID);
+
+    if (!areThereStartingWindowsForHandle() && !isStartingWindowsHandlingStarted()) TutorialsSystem::getInstance().runDelayedTutorial();
+}
+
+// --- The pause window
+
+void MainSessionGui::onPauseWindowStartOpen() {
+    GuiManager& windows = GuiManager::getInstance();
+    if (visualModifier_ && !getSessionSceneCurtain() && !MemoriesManager::getInstance().isMemTransitionRunning()) visualModifier_->runDynamicBlurEffect();
+    setMailButtonEnabled(false);
+    pauseSession("WND_PAUSE");
+
+    // Neither of the two will be there to return to.
+    if (getCurrentMainGuiViewState() == MGVS_DIALOG_HISTORY || getCurrentMainGuiViewState() == MGVS_POPUP) switcher_.switchViewStateToPrevious();
+    if (!windows.getIsNeedToSavePauseMenuState()) windows.setIsNeedToSavePauseMenuState(true);
+    else if (!isWindowOpen("WND_MEMORIES_MAP") && getCurrentMainGuiViewState() != MGVS_MEMORIES_MAP) savePreviousViewState("WND_PAUSE");
+
+    const auto* window = dynamic_cast<PauseWindow*>(windows.findWindow("WND_PAUSE"));
+    const bool withHints = window && window->isPauseForStore() && StoryLine::getInstance().isPointReached("HINT_BTN_UNLOCK");
+    if (withHints) setElementZOrder(MGE_BTN_HINT, overStoreZ);
+    switcher_.switchViewStateTo(withHints ? MGVS_PAUSE_FOR_STORE : MGVS_PAUSE);
+}
+
+void MainSessionGui::onPauseWindowStartClose() {
+    if (isWindowOpen("WND_MEMORIES_MAP")) return;
+    if (visualModifier_) visualModifier_->hideBlurEffect(0.3f);
+    if (InventoryBar* bar = inventoryBar()) bar->changeItemPopupOpacity(255);
+    setMailButtonEnabled(true);
+    switcher_.switchViewStateTo(getSavedPauseWindowState());
+}
+
+// --- Steps that windows share
+
+void MainSessionGui::updateUIZOrder(const std::string& windowID) {
+    const bool isStore = windowID == "WND_STORE";
+    if (!isStore && windowID != "WND_MEMORIES_MAP") return;
+    for (const eMainGuiElementID needed : {MGE_BTN_HINT, MGE_BTN_ENERGY, MGE_BTN_TIME_BOOST, MGE_BTN_SOFFER})
+        if (!getGuiElement(needed)) return;
+
+    setElementZOrder(MGE_BTN_HINT, overStoreZ);
+    setElementZOrder(MGE_BTN_TIME_BOOST, overStoreZ);
+    if (!isStore) return setElementZOrder(MGE_BTN_SOFFER, overStoreZ);
+    // The store sells hints before the story has brought their button.
+    if (StoryLine::getInstance().isPointReached("HINT_BTN_UNLOCK")) return;
+    getHintBtnNode()->setVisible(true);
+    playElementTrack(MGE_BTN_HINT, "show_up");
+}
+
+void MainSessionGui::switchToPopupState() { switcher_.switchViewStateTo(isDialogActive() ? MGVS_POPUP_OVER_DIALOG : MGVS_POPUP); }
+
+void MainSessionGui::returnFromPopupState() {
+    const eMainGuiViewState current = switcher_.getCurrentViewState(), previous = switcher_.getPreviousViewState();
+    if ((current == MGVS_POPUP && previous == MGVS_LOCATION) || (current == MGVS_POPUP_OVER_DIALOG && previous == MGVS_DIALOG)) switcher_.switchViewStateTo(previous);
+}
+
+void MainSessionGui::takeZOrderOf(eMainGuiElementID element, eMainGuiElementID model) {
+    if (const engine::Node* node = getGuiElement(model)) setElementZOrder(element, node->getLocalZ());
+}
+
+void MainSessionGui::lowerBackButton() {
+    lockGuiElement(MGE_BTN_BACK);
+    takeZOrderOf(MGE_BTN_BACK, MGE_BTN_SKIP);
+}
+
+void MainSessionGui::raiseBackButton() {
+    unlockGuiElement(MGE_BTN_BACK);
+    takeZOrderOf(MGE_BTN_BACK, MGE_BTN_ENERGY);
+}
