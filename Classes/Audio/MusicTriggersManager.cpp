@@ -1,0 +1,83 @@
+#include "Classes/Audio/MusicTriggersManager.h"
+
+#include "Classes/Audio/AudioManager.h"
+#include "Classes/Data/JsonFields.h"
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Story/StoryLine.h"
+#include "engine/scene/Stage.h"
+
+MusicTriggersManager& MusicTriggersManager::getInstance() {
+    static MusicTriggersManager instance;
+    return instance;
+}
+
+MusicTriggersManager::MusicTriggersManager() : AudioProvider(AudioManager::getInstance()) { StoryLine::getInstance().addStoryLineListener(this); }
+
+MusicTriggersManager::~MusicTriggersManager() {
+    // The HUD goes with the stage.
+    if (IMainSessionGui* hud = engine::Stage::exists() ? GuiManager::getInstance().getMainGui() : nullptr) hud->delMainGuiListener(this);
+}
+
+void MusicTriggersManager::loadMusicTriggersConfig(const std::string& path) {
+    static const JsonFields<sMusicTriggerInfo> fields{{"music_collage_id", &sMusicTriggerInfo::musicCollageId},
+                                                      {"start_goal", &sMusicTriggerInfo::startGoal},
+                                                      {"finish_goal", &sMusicTriggerInfo::finishGoal}};
+    const rapidjson::Document config = readJsonFile(path);
+    if (const rapidjson::Value* triggers = memberOf(config, "triggers")) readJson(*triggers, triggerInfos_, fields);
+}
+
+void MusicTriggersManager::resetProgress() {
+    activeTrigger_ = nullptr;
+    triggers_.clear();
+}
+
+void MusicTriggersManager::loadProgress() {
+    stopMusicUnlessLoading();
+    for (const sMusicTriggerInfo& info : triggerInfos_) addTrigger(std::make_unique<MusicTrigger>(info));
+}
+
+void MusicTriggersManager::stopMusicUnlessLoading() {
+    if (!GameDirector::getInstance().isLoadingSceneOpened()) stopCurrentlyPlayingMusicCollage();
+}
+
+void MusicTriggersManager::addTrigger(std::unique_ptr<MusicTrigger> trigger) {
+    trigger->calculateState();
+    if (trigger->isFinish()) return;
+    MusicTrigger& added = *triggers_.emplace_back(std::move(trigger));
+    if (activeTrigger_ || !added.isInProgress()) return;
+    activeTrigger_ = &added;
+    runWithTransitionCheck();
+}
+
+void MusicTriggersManager::updateTriggers() {
+    const bool wasPlaying = activeTrigger_;
+    if (activeTrigger_) {
+        activeTrigger_->notifyStoryPointReached();
+        if (!activeTrigger_->isFinish()) return;
+        std::erase_if(triggers_, [finished = std::exchange(activeTrigger_, nullptr)](const auto& trigger) { return trigger.get() == finished; });
+    }
+    for (const auto& trigger : triggers_) {
+        trigger->notifyStoryPointReached();
+        if (!trigger->isInProgress()) continue;
+        activeTrigger_ = trigger.get();
+        return runWithTransitionCheck();
+    }
+    if (wasPlaying) stopCurrentlyPlayingMusicCollage();
+}
+
+void MusicTriggersManager::runWithTransitionCheck() {
+    if (GameDirector::getInstance().isLoadingSceneOpened()) return;
+    if (!MemoriesManager::getInstance().isMemTransitionRunning()) return runActiveTrigger();
+    if (IMainSessionGui* hud = GuiManager::getInstance().getMainGui()) hud->addMainGuiListener(this);
+}
+
+void MusicTriggersManager::runActiveTrigger() {
+    if (activeTrigger_) runMusicCollage(activeTrigger_->getMusicCollageID());
+}
+
+void MusicTriggersManager::onTransitionEffectHideBegin(const std::string& transitionID) {
+    if (transitionID == "TT_MEM_START" || transitionID == "TT_MEM_END") runActiveTrigger();
+}
