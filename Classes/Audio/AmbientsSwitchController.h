@@ -36,6 +36,9 @@ private:
         std::string dlcGroupForCache, ambientId;
         eSwitchEffect switchInEffect = SE_NONE, switchOutEffect = SE_NONE;
     };
+    struct eFadeSwitchingInfo {
+        std::string fadingAmbientId, targetAmbientId;
+    };
 
     static eSwitchEffect getEffectFromStr(const std::string& text) { return text == "FADE" ? SE_FADE : SE_NONE; }
     void parceModeSwitchPoints(const std::vector<BValue::Map>& points);
@@ -49,6 +52,6 @@ private:
     std::string defaultAmbientId_;
     std::list<sAmbSwitchPoint> switchPoints_;
     const sAmbSwitchPoint* activePoint_ = nullptr;
-    std::optional<std::string> afterFadeOut_; // what follows the fade that is under way
+    std::optional<eFadeSwitchingInfo> fadeSwitching_;
     bool applyOnOpen_ = true;
 };

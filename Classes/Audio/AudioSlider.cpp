@@ -3,8 +3,8 @@
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/SessionCreators.h"
+#include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
-#include "corvel/profile/BProfileManager.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
 

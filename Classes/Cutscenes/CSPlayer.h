@@ -17,6 +17,7 @@ class QVCSFrameParams;
 class QVCSPage;
 class QVCSParams;
 class QVRandomActionsController;
+enum class eMetricType;
 namespace engine {
 struct Touch;
 }
@@ -97,6 +98,8 @@ private:
     enum class State { Created, Opening, WaitingForPage, ShowingFrame, BubbleDue, ShowingBubble, FrameDone, Skipping, Hiding };
     enum eActionTag { TAG_TRACK, TAG_BUBBLE_DELAY, TAG_BUBBLE_SHOW, TAG_VOICE_OVER, TAG_AUTO_PLAY };
 
+    static constexpr float fadeTime = 0.25f; // of the player, a page and a button
+
     // The first of each queue is what is being shown.
     struct sFrameRec {
         engine::RefPtr<engine::Node> node;
@@ -116,7 +119,7 @@ private:
     void playFadeOutTransitionSound();
     std::string endTransitionPoint() const { return getName() + "@END_TRANSITION"; }
     void tell(void (CSPlayerListener::*event)(const std::string&));
-    void sendMetric(int type, BValue::Map parameters = {}) const;
+    void sendMetric(eMetricType type, BValue::Map parameters = {}) const;
     bool playNodeActionTrack(engine::Node* node, const std::string& track, eActionTag tag);
     void after(float seconds, std::function<void()> step, int tag = engine::Action::noTag);
 
@@ -147,13 +150,16 @@ private:
 
     // --- Auto-play
     float getAutoPlayDelay() const;
-    void setCSAutoPlayDelay();
+    void setCSAutoPlayDelay(float seconds);
     void autoPlayShowNextFrame();
+    void onAllVoiceOversFinished();
 
     // --- Buttons and taps
     void createPlayerUI();
     void chooseActiveButton();
-    void playOnActiveButton(const std::string& track, std::initializer_list<const char*> instead = {});
+    bool playOnActiveButton(const std::string& track, std::initializer_list<const char*> instead = {});
+    void restActiveButton();
+    void holdSkipButton();
     bool isOnActiveButton(const engine::Touch& touch) const;
     bool acceptsTaps() const { return !clicksLocked_ && !lastBubbleLocked_ && !skipRequested_; }
     bool is3Clicks();
@@ -179,12 +185,13 @@ private:
     std::string episodeID_;
 
     bool easeIn_ = true, easeOut_ = true;
-    float easeOutDuration_ = 0.25f;
+    float easeOutDuration_ = fadeTime;
     eFadeOutSoundMode fadeOutSoundMode_ = FOSM_ON_HIDE_START;
 
     std::deque<sBGDNodeInfo> pagesToCome_;
     sPageRec page_;
     int frameCounter_ = 0;
+    float autoPlayDelay_ = 0;
     bool bubbleShown_ = false, bubbleHasOwnDuration_ = false;
 
     engine::Node *continueButton_ = nullptr, *skipButton_ = nullptr, *activeButton_ = nullptr;

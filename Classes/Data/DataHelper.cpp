@@ -163,6 +163,11 @@ float parseFloat(const std::string& key, const BValue::Map& values) {
     return value && value->isSimpleType() ? value->getFloat() : 0;
 }
 
+std::string upperCase(std::string name) {
+    for (char& letter : name) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    return name;
+}
+
 std::string preformatKoreanString(const std::string& text, engine::Label& label, float width) {
     std::u32string letters = engine::utf32FromUtf8(text);
     label.setString(text);

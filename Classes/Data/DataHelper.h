@@ -52,6 +52,9 @@ int parseIntFromJsonObject(const rapidjson::Value& object, const std::string& ke
 std::string parseString(const std::string& key, const BValue::Map& values);
 float parseFloat(const std::string& key, const BValue::Map& values);
 
+// The id of a view from the name of its file or node.
+std::string upperCase(std::string name);
+
 // Breaks lines between words, as labels by themselves break Korean anywhere.
 std::string preformatKoreanString(const std::string& text, engine::Label& label, float width);
 

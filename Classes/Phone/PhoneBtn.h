@@ -38,7 +38,7 @@ private:
     void showPress(float scale, uint8_t opacity);
 
     SessionWidgetsActionsController* controller_ = nullptr;
-    engine::Node *enabledLook_ = nullptr, *disabledLook_ = nullptr;
+    engine::Widget *enabledLook_ = nullptr, *disabledLook_ = nullptr;
     std::optional<float> normalScale_; // known once it is set up
     bool locked_ = false;
 };

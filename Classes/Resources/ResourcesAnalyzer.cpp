@@ -1,8 +1,10 @@
 #include "Classes/Resources/ResourcesAnalyzer.h"
 
 #include "Classes/Data/ContentFiles.h"
+#include "Classes/Data/DataHelper.h"
 #include "Classes/Data/DataManager.h"
 #include "Classes/Director/TasksPool.h"
+#include "Classes/Nodes/GameTypes.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "corvel/files/BResourceManager.h"
 #include "corvel/game/BGameManager.h"
@@ -15,9 +17,6 @@
 #include <set>
 
 namespace {
-
-// The game's own types that show pictures.
-enum PictureNodeType { CloudsType = 1005, CharacterParamsType = 1009, CharacterType = 1011, ParallaxSpriteType = 1014, ParallaxSpineType = 1015 };
 
 // Walks descriptions of views. Those that the view manager doesn't hold it reads for itself, and leaves that one alone.
 class ViewWalker {
@@ -103,7 +102,7 @@ private:
     }
 
     void addCharacter(const sBGDNodeInfo& node, sContainerRes& resources) {
-        const std::string character = textParam(node, CharacterParamsType, 0), state = textParam(node, CharacterParamsType, 3);
+        const std::string character = textParam(node, NT_CHAR_SCENE_AVATAR, 0), state = textParam(node, NT_CHAR_SCENE_AVATAR, 3);
         if (!character.empty() && !state.empty()) addSkeleton(node, resources.charactersStates[character][state]);
     }
 
@@ -118,10 +117,10 @@ private:
     void collect(const sBGDNodeInfo& node, const std::string& skin, sContainerRes& resources) {
         switch (node.intTypeId) {
         case NT_BGD_VIEW: addEmbeddedView(node, skin, resources); break;
-        case CloudsType: addPack(pathOf(node, "Clouds Pack"), resources.spritesTextures); break;
-        case NT_SPRITE: case ParallaxSpriteType: addSprite(node, resources.packsTextures); break;
-        case NT_SPINE: case ParallaxSpineType: addSkeleton(node, resources.spineTextures); break;
-        case CharacterType: addCharacter(node, resources); break;
+        case NT_CLOUD_ANIMATION: addPack(pathOf(node, "Clouds Pack"), resources.spritesTextures); break;
+        case NT_SPRITE: case NT_PARALLAX_SPRITE: addSprite(node, resources.packsTextures); break;
+        case NT_SPINE: case NT_PARALLAX_SPINE: addSkeleton(node, resources.spineTextures); break;
+        case NT_CHAR_SA_ANIM: addCharacter(node, resources); break;
         }
         for (const auto& [name, child] : childrenOf(node, skin)) collect(child, skin, resources);
     }
@@ -143,11 +142,9 @@ std::set<std::string> cutsceneCandidates() {
     std::set<std::string> ids;
     for (const auto& [id, view] : BGameManager::getInstance()->getBGDManager()->getViewInfoMap()) ids.insert(id);
     for (const std::string& path : filesIn("data/views")) {
-        std::string name = path.substr(path.rfind('/') + 1);
+        const std::string name = path.substr(path.rfind('/') + 1);
         if (!name.starts_with("cs_") || !name.ends_with(".json")) continue;
-        name.resize(name.rfind('.'));
-        std::ranges::transform(name, name.begin(), [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
-        ids.insert(name);
+        ids.insert(dataHelper::upperCase(name.substr(0, name.rfind('.'))));
     }
     return ids;
 }

@@ -1,7 +1,7 @@
 #include "Classes/Cutscenes/Transitions/LoadDLCTransitionLogic.h"
 
 #include "Classes/Data/DataManager.h"
-#include "Classes/Resources/LoadingScreen.h"
+#include "Classes/Director/Scenes/LoadingScreen.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "engine/core/Log.h"

@@ -38,6 +38,7 @@ private:
 
     void onInit() override;
     bool play();
+    void endCutscene();
     void onCSStartShowFirstPage(const std::string& cutsceneID) override;
     void onCSFinishShowLastPage(const std::string& cutsceneID) override;
     void onCSEnded(const std::string& cutsceneID) override;

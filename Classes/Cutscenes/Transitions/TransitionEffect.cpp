@@ -51,9 +51,7 @@ void TransitionEffect::runTransitionEffect(const sTransitionEffectInfo& info) {
 }
 
 void TransitionEffect::fadeIn() {
-    const auto onCovered = [this] {
-        noticeAfter(info_.delayBeforeAnimation, "delay_before_animation");
-    };
+    const auto onCovered = [this] { noticeAfter(info_.delayBeforeAnimation, "delay_before_animation"); };
     if (info_.delayBeforeSound != 0) runAction(engine::sequence(engine::delay(info_.delayBeforeSound), engine::call([this] { playStartSound(); })));
     Node* background = getChildByName("background");
     if (!background) return onCovered();

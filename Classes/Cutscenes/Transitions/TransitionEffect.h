@@ -7,6 +7,8 @@
 #include "Classes/Story/StoryPointDistributeHandler.h"
 #include "corvel/view/BGDView.h"
 
+class ClockRoll;
+
 // The card that tells how time passes: the day, the time of day and a clock that rolls on, or a single line.
 // The story hears of its end only when it is gone.
 class TransitionEffect : public BGDView,
@@ -20,7 +22,6 @@ public:
     void setTransitionEffectListener(TransitionEffectListener* listener) { effectListener_ = listener; }
     virtual void runTransitionEffect(const sTransitionEffectInfo& info);
 
-    // Moves the card on: by the tracks of its headers, and by its own waits, which it reports like tracks of its own.
     void onNodeExtActionTrackCompleted(engine::NodeExt* node, const std::string& track) override;
 
     int getPriority() override { return TransitionPriority; }
@@ -32,6 +33,8 @@ public:
 protected:
     ~TransitionEffect() override;
 
+    // Moves the card on: a track of a header has ended, or, without a header, one of the card's own waits.
+    virtual void onStep(const std::string& header, const std::string& step);
     // A header that isn't there, or has no such track, is reported as done all the same.
     void playHeaderTrack(const std::string& header, const std::string& track);
     void noticeAfter(float seconds, const std::string& notice);
@@ -44,14 +47,12 @@ protected:
 
 private:
     bool hasClock() const { return info_.type == 0; }
-    void onStep(const std::string& header, const std::string& step);
     void fadeIn();
     void fadeOut();
-    void finish();
+    void setHeaderLabels(const std::string& header, const std::string& currentID, const std::string& nextID);
 
-    void setUpHeaders();
     void setUpClock();
     void rollClock();
-    void switchHeadersWithClock();
-    engine::RefPtr<engine::FiniteTimeAction> switchHeader(const std::string& header, const std::string& fromID, const std::string& toID);
+    void switchHeadersWithClock(const ClockRoll& roll);
+    void switchHeader(const std::string& header, const std::string& fromID, const std::string& toID);
 };

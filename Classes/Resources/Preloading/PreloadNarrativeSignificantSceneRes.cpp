@@ -1,12 +1,12 @@
 #include "Classes/Resources/Preloading/PreloadNarrativeSignificantSceneRes.h"
 
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
+#include "Classes/Data/DataHelper.h"
 #include "Classes/Hints/InterestPointsManager.h"
 #include "Classes/Hints/LocationsNavigator.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/TexturesReserver.h"
 #include "Classes/Resources/ViewsLoader.h"
-#include "engine/core/Text.h"
 #include "engine/scene/Stage.h"
 
 #include <algorithm>
@@ -82,7 +82,7 @@ void PreloadNarrativeSignificantSceneRes::unloadNarrativeSignificantScenesPreloa
 
 void PreloadNarrativeSignificantSceneRes::preloadCollectiblesCU() const {
     for (const std::string& closeup : CollectiblesManager::getInstance().getAllCUInLoc(sceneID_, true))
-        ViewsLoader::getInstance().preloadViewExternal(engine::upperCase(closeup));
+        ViewsLoader::getInstance().preloadViewExternal(dataHelper::upperCase(closeup));
 }
 
 // --- Phases
