@@ -75,7 +75,7 @@ bool AudioSlider::onTouchBegan(const Vec2& world) {
 }
 
 void AudioSlider::onTouchEnded() {
-    if (enabled_) BGameManager::getInstance()->getProfileManager()->saveData();
+    if (enabled_) BGameManager::getInstance()->getProfileManager()->flushData();
 }
 
 void AudioSlider::setSliderByTouchLoc(const Vec2& world) {
