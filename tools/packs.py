@@ -1,8 +1,8 @@
 """Packs pictures into one: NAME.pack lists them, a file name or pattern a line, beside itself.
 
 Out come NAME.webp and NAME.plist, which names each picture's place in it; engine/render/SpriteFrameCache.h says how.
-Pictures are named by their files, without the ending. Transparent borders are cut off and remembered, and whatever is
-taller than wide lies on its right side.
+Pictures are named by their files, without the ending, or by a line such as "medals/%s.png" that says what stands around that.
+Transparent borders are cut off and remembered, and whatever is taller than wide lies on its right side.
 """
 import array
 import math
@@ -84,13 +84,14 @@ def arrange(sizes):
 
 def build(source: pathlib.Path, target: pathlib.Path):
     frames, parts = {}, []
+    naming = next((word for word in source.read_text().split() if "%s" in word), "%s")
     for file in pictures(source):
         whole = load(file)
         x, y, width, height = whole.visible_box()
         rotated = height > width
         part = whole.part(x, y, width, height)
         parts.append(part.turned() if rotated else part)
-        frames[file.stem] = {"rect": [0, 0, width, height], "rotated": rotated, "size": [whole.width, whole.height],
+        frames[naming % file.stem] = {"rect": [0, 0, width, height], "rotated": rotated, "size": [whole.width, whole.height],
                              "offset": [x + width / 2 - whole.width / 2, whole.height / 2 - y - height / 2]}
     places, size = arrange([(part.width, part.height) for part in parts])
     page = Picture(*size)
