@@ -49,10 +49,13 @@ InventorySystem& InventorySystem::getInstance() {
 InventorySystem::InventorySystem() {
     if (engine::Stage::exists())
         engine::Stage::get().scheduler().schedule(this, "CHECK_ENERGY_RESTORE_TIME", [this](float) { chechEnergyRestoreTimeExternal(); }, {.interval = 1});
+    BGameService::getInstance().addListener(this);
+    BGameService::getInstance().checkCanShowNotificationPermissionPopup();
 }
 
 InventorySystem::~InventorySystem() {
     if (engine::Stage::exists()) engine::Stage::get().scheduler().unscheduleAll(this);
+    BGameService::getInstance().removeListener(this);
 }
 
 // --- Items
