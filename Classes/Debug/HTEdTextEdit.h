@@ -24,7 +24,7 @@ public:
 // The tools' line to write in: it filters what is typed, has all keys to itself meanwhile, and copies and pastes.
 class HTEdTextEdit : public engine::TextField, public HTInputInterface {
 public:
-    enum eEditFilter {
+    enum eEditFilter : int {
         EF_NONE, EF_LOWER_CASE, EF_UPPER_CASE, EF_LOWER_ALPHABETIC, EF_UPPER_ALPHABETIC, EF_LOWER_ALPHABETIC_DIGIT,
         EF_UPPER_ALPHABETIC_DIGIT, EF_FILE_NAME, EF_INT, EF_FLOAT, EF_SPACE, EF_DOT,
     };
@@ -63,5 +63,5 @@ private:
     engine::DrawNode* border_ = nullptr; // a child
     engine::Color4F debugColor_;
     float borderMargin_ = 0;
-    bool borderVisible_ = true, attached_ = false;
+    bool borderVisible_ = true, attached_ = false, leavingByEnter_ = false;
 };

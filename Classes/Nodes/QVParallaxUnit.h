@@ -8,7 +8,7 @@
 // side never shows. The room's parallaxer moves it.
 class QVParallaxUnit {
 public:
-    enum eLimitSide { NO_LIMIT, LEFT, RIGHT };
+    enum eLimitSide : int { NO_LIMIT, LEFT, RIGHT };
 
     explicit QVParallaxUnit(engine::Node& node) : node_(node) {}
     virtual ~QVParallaxUnit() = default;

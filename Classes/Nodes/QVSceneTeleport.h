@@ -6,7 +6,6 @@
 #include "Classes/Nodes/QVSceneTeleportListener.h"
 #include "Classes/Nodes/TeleportSignpost.h"
 
-class BMagicParticle;
 class IGameSession;
 
 // An exit of a scene. One to a location has a padlock that can be seen to close and open, one to a hidden-object scene
@@ -71,7 +70,7 @@ public:
     void updateVisibleRect(const engine::Rect& rect);
 
     // --- The padlock. At the end of its closing or opening the scene is saved as locked or unlocked.
-    // False while another is under way.
+    // Whether an animation will tell of its end: not while another is under way, nor where there is no padlock and it is done at once.
     bool playLockAnimation() { return startLockAnimation(true); }
     bool playUnlockAnimation() { return startLockAnimation(false); }
     // Rattles it.
@@ -108,9 +107,10 @@ private:
     void placeOnMark(engine::Node& node) const;
     const std::string& transitionSound() const { return stormBegun_ && !rainySoundID_.empty() ? rainySoundID_ : soundID_; }
     void playTransitionSounds(eSceneType target);
+    void setSignsVisible(bool visible);
     bool canShowArrow() const { return enabled_ && arrowAllowed_ && lockAnimation_ == LockAnimation::Idle; }
     engine::Node* padlockPart(const std::string& name) const;
-    engine::Action* playPadlockTrack(const std::string& name);
+    bool playPadlockTrack(const std::string& name);
     bool startLockAnimation(bool locking);
     void runLockAnimation();
     void onInfoActionEnded();
@@ -124,7 +124,7 @@ private:
     engine::Vec2 particlePosition_{0.5f, 0.5f};
     float particleScale_ = 1;
     TeleportSignpost signpost_;
-    bool arrowAllowed_ = true;
+    bool arrowAllowed_ = true, padlockMissing_ = false;
 
     LockAnimation lockAnimation_ = LockAnimation::Idle;
     bool locking_ = false, deferred_ = false;

@@ -56,6 +56,7 @@ public:
     void setPlayPercent(float part); // 0 to 1
     void setLocked(bool locked);
     void update(float seconds) override;
+    void cleanup() override;
 
     void animIfaceSetIsLooped(bool looped) override { repeats_ = looped; }
     void animIfacePlay(bool looped, const std::string& track) override;
@@ -80,7 +81,7 @@ private:
 
     bool isWhole() const { return pieces_.size() == static_cast<size_t>(dotsCount_) + 1; }
     float radius() const { return std::min(getContentSize().width, getContentSize().height) / 2; }
-    void addPiece(engine::RefPtr<engine::Sprite> sprite);
+    void addPiece(engine::SpriteFrame* frame);
     void scaleDots();
     void reshape();
     void retime();

@@ -13,3 +13,7 @@ void AnimTrackedLockModule::onTrackStart(const std::string& track) {
 void AnimTrackedLockModule::onTrackEnd(const std::string& track) {
     if (std::ranges::count(tracks_, track) && isLocksExist(track)) delLock(track);
 }
+
+void AnimTrackedLockModule::onAllTracksEnded() {
+    for (const std::string& track : tracks_) onTrackEnd(track);
+}

@@ -18,6 +18,7 @@ public:
     void onTrackStart(const std::string& track);
     void onTrackComplete(const std::string& track) { onTrackEnd(track); }
     void onTrackEnd(const std::string& track);
+    void onAllTracksEnded();
 
 private:
     std::vector<std::string> tracks_;

@@ -4,10 +4,6 @@
 #include "Classes/Gui/UIAdaptiveView.h"
 #include "Classes/SceneTools/BlackBarListener.h"
 
-namespace engine {
-class Label;
-}
-
 // The narrator's voice: a dark strip with a text that fades in, stays and fades out. A finished bar waits for its owner
 // to remove it.
 class BlackBarNode : public UIAdaptiveView {
@@ -42,6 +38,7 @@ private:
     void showText();
     void adaptBackgroundContentSize();
     void initTouchEventListener();
+    engine::Node& fader();
     void runPhase(int tag, engine::RefPtr<engine::FiniteTimeAction> action, void (BlackBarNode::*next)());
     void onBBFadeInStart();
     void onBBDelayStart();

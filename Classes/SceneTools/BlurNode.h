@@ -30,26 +30,30 @@ public:
     void unblur(float seconds, bool smooth);
 
     void update(float seconds) override;
+    void visit(engine::Renderer& renderer, const engine::Mat4& parentTransform) override;
 
 protected:
     ~BlurNode() override;
 
 private:
+    enum class State { Sharp, Blurring, Blurred };
+
     using Node::init;
     void onTargetRenderEnd() override;
     engine::RefPtr<engine::Node> cloneNodeSprites() const;
-    void createSpriteForBlur();
+    engine::RefPtr<engine::Sprite> createSpriteForBlur() const;
     void createDisplayedSprite();
-    void drawPass(engine::Node& source);
-    void finishBlur();
+    void dropTexture();
     void smoothMarginsForNode(engine::Node& node) const;
     void tell(void (BlurNodeListener::*heard)(BlurNode*));
 
-    engine::RefPtr<engine::Node> target_, clone_;
-    engine::RefPtr<engine::Sprite> blurSprite_, displayed_; // what the next pass draws, and what the player sees
+    engine::RefPtr<engine::Node> target_;
+    engine::RefPtr<engine::Node> source_;      // what the next pass draws
+    engine::RefPtr<engine::Sprite> displayed_; // what the player sees in the target's place
     engine::RefPtr<DoubleBufferTexturesRenderTexture> texture_;
     BlurNodeListener* listener_ = nullptr;
+    State state_ = State::Sharp;
     bool smooth_ = false;
-    int passesLeft_ = 0;
+    int passesLeft_ = 0, passesToDraw_ = 0;
     float maskStep_ = 0, interval_ = 0, untilNextPass_ = 0;
 };

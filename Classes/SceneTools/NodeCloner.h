@@ -17,7 +17,7 @@ public:
     bool init(engine::Node* target, bool takeChildren);
 
     engine::Node* getTarget() const { return target_.get(); }
-    // Null until the first picture is taken.
+    // Null for a target without a size.
     engine::Sprite* getDisplayedSprite() const { return sprite_.get(); }
 
     void visit(engine::Renderer& renderer, const engine::Mat4& parentTransform) override;
@@ -27,11 +27,11 @@ protected:
 
 private:
     using Node::init;
+    void takePlace(bool takeChildren);
     void createTexture();
     void createDisplayedSprite();
 
     engine::RefPtr<engine::Node> target_;
-    engine::RefPtr<engine::Node> backstage_; // the target's hidden parent
     engine::RefPtr<engine::RenderTexture> texture_;
     engine::RefPtr<engine::Sprite> sprite_;
     bool due_ = true; // every second frame

@@ -1,5 +1,7 @@
 #include "Classes/SceneTools/NodeHelper.h"
 
+#include "corvel/view/BGDHelper.h"
+#include "corvel/view/NModuleGraphs.h"
 #include "engine/core/Text.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Label.h"
@@ -47,12 +49,25 @@ Node* NodeHelper::getChild(std::string_view path, Node* node) {
     return node;
 }
 
+std::string NodeHelper::idFromName(std::string name) {
+    for (char& letter : name) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    return name;
+}
+
 float NodeHelper::getNodeSidePosX(const Node* node, bool left) {
     return node ? node->getPositionX() + node->getBoundingBox().size.width * partToEdge(node->getAnchorPoint(), &Vec2::x, left) : 0;
 }
 
 float NodeHelper::getNodeSidePosY(const Node* node, bool bottom) {
     return node ? node->getPositionY() + node->getBoundingBox().size.height * partToEdge(node->getAnchorPoint(), &Vec2::y, bottom) : 0;
+}
+
+std::optional<Vec2> NodeHelper::getGraphPoint(Node* node, const std::string& graph) {
+    NModuleGraphs* graphs = BGDHelper::getModuleGraphs(node, false);
+    const sGraphInfo* info = graphs ? graphs->getGraphInfo(graph) : nullptr;
+    if (!info || info->nodes.empty()) return std::nullopt;
+    const Vec2& part = info->nodes.begin()->second.percentPos;
+    return Vec2(part.x * node->getContentSize().width, part.y * node->getContentSize().height);
 }
 
 RefPtr<Node> NodeHelper::copyNode(const Node* node, const std::string& nameSuffix, bool withChildren) {

@@ -9,7 +9,6 @@ public:
     // Whether it stirs never, once, each time, or each time into its other pose.
     enum class AnimType { None, Single, InfiniteSingle, InfiniteDouble };
 
-    ~RandomAnimalGenerator() override;
     static AnimType getAnimalAnimTypeFromString(std::string_view name);
     static AnimType getAnimalAnimTypeFromParams(const BValue::Map& params);
 

@@ -5,10 +5,6 @@
 
 // Birds that fly through a scene, one at a time, for a number of tries.
 class RandomBirdsGenerator : public SessionRandomGeneratorBase, private BSpineAnimationListener {
-public:
-    ~RandomBirdsGenerator() override;
-
-private:
     void initInternal(const BValue::Map& params) override;
     void startLogicInternal() override { spawnRandomBirdAfterDelay(calculateRandomDelayForFirstAnimation()); }
     void onBSpineAnimationTrackComplete(const std::string& track, engine::TrackEntry*) override;

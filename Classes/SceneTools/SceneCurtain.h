@@ -19,6 +19,9 @@ public:
     void runCurtainFadeOutAction();
 
 private:
+    enum class Phase { Gone, FadingIn, Holding, FadingOut };
+
+    void runPhase(Phase phase, engine::RefPtr<engine::FiniteTimeAction> action, void (SceneCurtain::*next)());
     void onBackgroundFadeInActionFinish();
     void onBackgroundDelayComplete();
     void onBackgroundFadeOutActionFinish();
@@ -27,5 +30,6 @@ private:
 
     sSceneCutainShowInfo info_;
     SceneCurtainListener* listener_ = nullptr;
+    Phase phase_ = Phase::Gone;
     bool fadeOutDelayed_ = false, removeAfterFinish_ = false;
 };

@@ -4,6 +4,7 @@
 #include "corvel/game/BCommonHelper.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
+#include "corvel/scenes/BSceneManager.h"
 #include "corvel/view/BGDFactory.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/BGDManager.h"
@@ -116,10 +117,23 @@ RefPtr<engine::ProgramState> SceneHelper::createShaderState(const std::string& r
     return state;
 }
 
-float SceneHelper::getContentScaleFactor() {
-    const BConfiguration& configuration = *BGameManager::getInstance()->getConfiguration();
-    return configuration.getGLViewDesignSize().height / configuration.getGameDesignSize().height;
+void SceneHelper::applyMaskShader(Node& node, const std::string& resourceID, float maskStep) {
+    const auto state = createShaderState(resourceID, "maskStep", maskStep);
+    if (!state) return;
+    if (const Size& size = node.getContentSize(); size.width > 0) state->setUniform("heightByWidth", size.height / size.width);
+    node.setProgramState(state);
 }
+
+const Size& SceneHelper::getScreenSize() { return BGameManager::getInstance()->getConfiguration()->getGLViewDesignSize(); }
+
+BScene* SceneHelper::getCurrentScene() { return BGameManager::getInstance()->getSceneManager()->getCurrentScene(); }
+
+engine::Rect SceneHelper::getVisibleRectIn(const Node& node) {
+    const BScene* scene = getCurrentScene();
+    return scene ? engine::Rect(node.convertToNodeSpace(scene->getPosition()), scene->getContentSize()) : engine::Rect();
+}
+
+float SceneHelper::getContentScaleFactor() { return getScreenSize().height / BGameManager::getInstance()->getConfiguration()->getGameDesignSize().height; }
 
 float SceneHelper::getDegreeBetweenVecs(const Vec2& origin, const Vec2& a, const Vec2& b) {
     const Vec2 u = a - origin, v = b - origin;

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+class BScene;
 struct sBGDNodeInfo;
 struct sCollectibleInfo;
 
@@ -36,7 +37,7 @@ public:
     // --- Collectibles
     // Its picture or its badge, in the middle of the parent.
     static NodePtr createCollectibleUINode(const sCollectibleInfo& collectible, engine::Node* parent, bool badge);
-    // The location's id and the collectible's, joined by "_".
+    // The collection's id and the collectible's, joined by "_".
     static const sCollectibleInfo* getCollectibleInfoFromFullID(const std::string& fullID);
 
     // --- Looks and measures
@@ -44,6 +45,13 @@ public:
     static engine::Program* getShader(const std::string& resourceID);
     // The same with one number set, in a state that nobody else shares.
     static engine::RefPtr<engine::ProgramState> createShaderState(const std::string& resourceID, std::string_view uniform, float value);
+    // For the shaders that mix each pixel with its neighbours, a step away, in parts of the node's height.
+    static void applyMaskShader(engine::Node& node, const std::string& resourceID, float maskStep);
+    // In design points.
+    static const engine::Size& getScreenSize();
+    static BScene* getCurrentScene();
+    // What the screen shows of a node that is neither scaled nor turned, in its own space.
+    static engine::Rect getVisibleRectIn(const engine::Node& node);
     // From the size that content is drawn for to that of the screen.
     static float getContentScaleFactor();
     // Clockwise from a to b, as seen from the origin.

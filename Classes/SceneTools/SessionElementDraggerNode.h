@@ -42,19 +42,22 @@ protected:
     ~SessionElementDraggerNode() override;
 
 private:
+    struct Task {
+        Names destinations, fakes;
+        eDragTrackingType tracking = eDragTrackingType::NODE_ANCHOR_OR_TOUCH;
+        bool multiple = false;
+    };
     struct Drag {
+        Task task;
         engine::RefPtr<engine::Node> node;
         engine::WeakPtr<engine::Node> homeParent;
-        engine::Vec2 homePosition, homeWorldPosition;
-        engine::Vec2 homeScale{1, 1};
+        engine::Vec2 homePosition, homeScale;
         engine::Vec2 offset; // from the finger to the node's position, in the world
         engine::WeakPtr<engine::Node> catcher;
         QVCatcherNodeListener* catchersListener = nullptr;
-        Names destinations, fakes;
-        eDragTrackingType tracking = eDragTrackingType::NODE_ANCHOR_OR_TOUCH;
         engine::Rect bounds;
         std::vector<engine::Vec2> body;
-        bool multiple = false, success = false;
+        bool success = false;
     };
 
     void onQVCatcherNodeTouchMoved(QVCatcherNode*, eQVCatcherType, engine::Touch* touch, engine::Event*) override;
@@ -62,13 +65,14 @@ private:
     void onQVCatcherNodeTouchCancelled(QVCatcherNode*, eQVCatcherType, engine::Touch* touch, engine::Event*) override { drop(*touch); }
     void onNodePositionChanged(engine::Node* node, const engine::Vec2& position) override;
 
-    void startDrag(const engine::Vec2& touch, engine::Node* node, QVCatcherNode* catcher, Drag drag);
+    void startDrag(const engine::Vec2& touch, engine::Node* node, QVCatcherNode* catcher, Task task);
     QVCatcherNode* catcher() const;
     float calculateDragScale() const;
     engine::Vec2 calculateDragOffset() const;
     engine::Vec2 calculateAnchorOffset() const;
     void takeBounds();
-    void adjustDragNodeInBounds();
+    // As far as the bounds allow.
+    void follow(const engine::Vec2& touch);
     void drop(const engine::Touch& touch);
     std::optional<std::string> reachedDestination(const engine::Vec2& touch) const;
     std::optional<std::string> reachedFake(const engine::Vec2& touch) const;

@@ -84,6 +84,7 @@ private:
     void shiftLayers(float step);
     float nextStep(float seconds);
     void finishMove();
+    void notifyMoveFinished();
     void restoreInterpolation();
 
     GameSession* session_ = nullptr;

@@ -31,7 +31,6 @@ protected:
     virtual void startLogicInternal() = 0;
     virtual void onActiveNodeTouched(sRandomNodeInfo* candidate, engine::Touch* touch) {}
 
-    GameSession* getSession() const { return session_; }
     bool randomStartProbability() const;
     // Picks a candidate and makes it the active one; null where that gives no node.
     engine::Node* showRandomNode();
@@ -42,7 +41,7 @@ protected:
     static void readNumber(const BValue::Map& params, std::string_view key, float& number);
 
 private:
-    sRandomNodeInfo* getRandomNodeInfo(bool create);
+    sRandomNodeInfo* getRandomNodeInfo();
     void setActiveNodeInfo(sRandomNodeInfo* candidate);
     void initTouchListener();
     void clearTouchListener();

@@ -21,7 +21,7 @@ public:
     void setBlurMaskStepDivisor(float divisor);
 
     void runFishEyeEffect();
-    void stopFishEyeEffect();
+    void stopFishEyeEffect() { removeViewEffectSprite(); }
     void finishFishEyeEffect() { stopFishEyeEffect(); }
 
     // Dives into a point of the session's node.
@@ -33,7 +33,7 @@ protected:
 private:
     enum class Effect { None, Blur, FishEye };
 
-    void startFishEye();
+    void startFishEye(engine::Node& picture);
     void removeViewEffectSprite();
 
     engine::WeakPtr<engine::Node> session_;

@@ -19,6 +19,7 @@ public:
 
     // The rectangle's origin is where the session's node rests, its size what it must always cover.
     static engine::RefPtr<SessionZoomerNode> create(GameSession* session, const engine::Rect& zoomRect);
+    SessionZoomerNode();
     void setSession(GameSession* session);
     void setZoomRect(const engine::Rect& rect) { zoomRect_ = rect; }
     void initZoomer() { setEnableEvents(true); }

@@ -1,0 +1,3 @@
+#include "Classes/HiddenObjects/HOSessionLogic.h"
+
+HOSessionLogic::~HOSessionLogic() = default;

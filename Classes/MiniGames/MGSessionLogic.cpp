@@ -1,0 +1,5 @@
+#include "Classes/MiniGames/MGSessionLogic.h"
+
+void MGSessionLogic::onMGLogicOpened(const std::string&, const BValue::Map&, GameSession*) {}
+void MGSessionLogic::MGCompleteFinishCondition() {}
+void MGSessionLogic::leaveMG() {}

@@ -1,0 +1,171 @@
+#include "Classes/SceneTools/BlackBarNode.h"
+
+#include "Classes/Data/DataHelper.h"
+#include "Classes/Data/DataManager.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Story/StoryLine.h"
+#include "corvel/game/BGameManager.h"
+#include "engine/actions/Changes.h"
+#include "engine/actions/Composites.h"
+#include "engine/actions/Instants.h"
+#include "engine/scene/Stage.h"
+#include "engine/text/Label.h"
+#include "engine/ui/Widget.h"
+
+#include <cfloat>
+
+using engine::Node;
+using engine::RefPtr;
+
+namespace {
+
+enum BarPhase { FadingIn = 1, Holding, FadingOut, Leaving };
+
+constexpr float forcedFadeTime = 0.25f;
+
+const SessionNode<BlackBarNode> blackBarNode{"UI_BLACK_BAR"};
+
+} // namespace
+
+void BlackBarNode::onNodeSetup() {
+    UIAdaptiveView::onNodeSetup();
+    background_ = getChildByName("background");
+    label_ = NodeHelper::getChild<engine::Label>("background|label", this);
+    if (Node* frame = NodeHelper::getChild("background|frame", this))
+        frame->setContentSize({engine::Stage::get().screen().getVisibleRect().size.width, frame->getContentSize().height});
+    if (const Node* mark = getChildByName("pos_for_ho")) hiddenObjectsY_ = mark->getPositionY();
+}
+
+void BlackBarNode::setListener(BlackBarListener* listener) {
+    if (listener) listener_ = listener;
+}
+
+BlackBarNode::Timings BlackBarNode::timings() const {
+    const sGameMainInfo& tuning = DataManager::getInstance().getGameMainInfo();
+    if (sceneType_ == ST_LOCATION) return {tuning.bbtLcFadeInTime, tuning.bbtLcFadeOutTime, tuning.bbtLcMinShowTime};
+    return {tuning.bbtMgHoFadeInTime, tuning.bbtMgHoFadeOutTime, tuning.bbtMgHoMinShowTime};
+}
+
+float BlackBarNode::calculateShowTime(float wanted) { return showTime_ = std::max(timings().minShow, wanted); }
+
+// --- The text
+
+float BlackBarNode::runWithParams(const std::string& textID, bool reportStoryPoints, float showTime, eSceneType sceneType) {
+    if (textID.empty()) return 0;
+    const RefPtr<Node> alive(this);
+    textID_ = textID;
+    sceneType_ = sceneType;
+    reportStoryPoints_ = reportStoryPoints;
+    calculateShowTime(showTime);
+    if (listener_) listener_->onBBTStarted(textID_);
+    if (reportStoryPoints_) StoryLine::getInstance().notifyStoryPointReached(textID_ + "@START");
+
+    setAnchorPoint({0.5f, 0});
+    setPosition(getContentSize().width / 2, getPositionY());
+    showText();
+    if (sceneType_ == ST_HIDDEN) turnHOModeOn();
+    onBBFadeInStart();
+    return timings().fadeIn + showTime_ + timings().fadeOut;
+}
+
+void BlackBarNode::showText() {
+    auto* label = static_cast<engine::Label*>(label_.get());
+    if (!label) return;
+    background_->setCascadeOpacity(true);
+    background_->setOpacity(0);
+    std::string text = BGameManager::getInstance()->getStringManager()->getString(textID_);
+    if (PlayerProfile::getInstance().isCurrentLanguageKorean()) {
+        label->setString(text);
+        const float width = label->getContentSize().width;
+        label->setDimensions({});
+        text = dataHelper::preformatKoreanString(text, *label, width);
+        label->setMaxLineWidth(width);
+        label->setDimensions({width, 0});
+    }
+    label->setString(text);
+    adaptBackgroundContentSize();
+}
+
+// The frame is drawn for one line, and grows by the others around its anchor.
+void BlackBarNode::adaptBackgroundContentSize() {
+    const auto& label = static_cast<const engine::Label&>(*label_);
+    Node* frame = background_->getChildByName("frame");
+    if (!frame || label.getLineCount() < 2) return;
+    const float furtherLines = static_cast<float>(label.getLineCount() - 1) * label.getLineHeight() * label.getScaleY();
+    frame->setContentSize({frame->getContentSize().width, frame->getContentSize().height + furtherLines});
+}
+
+void BlackBarNode::turnHOModeOn() {
+    if (background_ && std::abs(hiddenObjectsY_) > FLT_EPSILON) background_->setPositionY(hiddenObjectsY_);
+}
+
+// --- Its phases. A bar whose view is damaged keeps their time all the same, for the story waits for its end.
+
+Node& BlackBarNode::fader() { return background_ ? *background_ : *this; }
+
+void BlackBarNode::runPhase(int tag, RefPtr<engine::FiniteTimeAction> action, void (BlackBarNode::*next)()) {
+    stopBBBehaviourActions();
+    const auto goOn = engine::call([this, next] {
+        const RefPtr<Node> alive(this);
+        (this->*next)();
+    });
+    fader().runAction(engine::sequence(std::move(action), goOn))->setTag(tag);
+}
+
+void BlackBarNode::onBBFadeInStart() {
+    initTouchEventListener();
+    runPhase(FadingIn, engine::fadeIn(timings().fadeIn), &BlackBarNode::onBBDelayStart);
+}
+
+void BlackBarNode::onBBDelayStart() {
+    runPhase(Holding, engine::delay(showTime_), &BlackBarNode::onBBFadeOutStart);
+    if (listener_) listener_->onBBTDelayStarted(textID_);
+}
+
+void BlackBarNode::onBBFadeOutStart() { runPhase(FadingOut, engine::fadeOut(timings().fadeOut), &BlackBarNode::notifyListenerBBTFinished); }
+
+void BlackBarNode::notifyListenerBBTFinished() {
+    if (reportStoryPoints_) StoryLine::getInstance().notifyStoryPointReached(textID_ + "@END");
+    if (listener_) listener_->onBBTFinished(this, textID_);
+}
+
+void BlackBarNode::initTouchEventListener() {
+    auto* widget = dynamic_cast<engine::Widget*>(background_.get());
+    if (!widget || sceneType_ != ST_LOCATION) return;
+    widget->setTouchEnabled(true);
+    widget->setTouchCallback([this](engine::Widget& background, engine::TouchPhase phase) {
+        if (phase == engine::TouchPhase::Ended && background.getActionByTag(Holding)) skip();
+    });
+}
+
+float BlackBarNode::runFromBegin() {
+    fader().stopAllActionsByTag(Leaving);
+    fader().setOpacity(255);
+    const float duration = showTime_ + timings().fadeOut;
+    onBBDelayStart();
+    return duration;
+}
+
+void BlackBarNode::skip() {
+    if (!fader().getActionByTag(Leaving)) onBBFadeOutStart();
+}
+
+void BlackBarNode::stopBBBehaviourActions() {
+    for (const int phase : {FadingIn, Holding, FadingOut}) fader().stopAllActionsByTag(phase);
+}
+
+void BlackBarNode::forcePause() { fader().pause(); }
+void BlackBarNode::forceResume() { fader().resume(); }
+
+void BlackBarNode::forceStop() {
+    if (!fader().getActionByTag(Leaving)) runPhase(Leaving, engine::fadeOut(forcedFadeTime), &BlackBarNode::forceStopWithoutFade);
+}
+
+void BlackBarNode::forceStopWithoutFade() {
+    const RefPtr<Node> alive(this);
+    stopBBBehaviourActions();
+    notifyListenerBBTFinished();
+    removeFromParent();
+}
