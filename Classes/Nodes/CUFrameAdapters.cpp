@@ -1,25 +1,11 @@
 #include "Classes/Nodes/CUFrameAdapters.h"
 
-#include "Classes/Sessions/SessionCreators.h"
 #include "corvel/view/adapters/CreationResource.h"
 
 using engine::Node;
 using engine::RefPtr;
 
 namespace {
-
-// --- In scenes. A frame without a picture still carries its button.
-
-template <class Frame> RefPtr<Node> createSceneFrame(const sBGDNodeInfo& info) {
-    const auto frame = engine::make<Frame>();
-    if (hasCreationFrame(info.creation, "Texture")) showCreationPicture(*frame, info.creation);
-    frame->setScale9Enabled(true);
-    return frame;
-}
-
-const SessionNodeCreator squareFrameNode{"CU_FRAME", createSceneFrame<CUFrame>}, roundFrameNode{"CU_ROUND_FRAME", createSceneFrame<CURoundFrame>};
-
-// --- In an editor
 
 template <class Frame> RefPtr<Node> createEditedFrame(const BValue& creation) {
     const auto frame = engine::make<Frame>();

@@ -57,10 +57,11 @@ float BlackBarNode::runWithParams(const std::string& textID, bool reportStoryPoi
     const RefPtr<Node> alive(this);
     textID_ = textID;
     sceneType_ = sceneType;
-    reportStoryPoints_ = reportStoryPoints;
+    owesEndPoint_ = reportStoryPoints;
+    owesEndNotice_ = true;
     calculateShowTime(showTime);
     if (listener_) listener_->onBBTStarted(textID_);
-    if (reportStoryPoints_) StoryLine::getInstance().notifyStoryPointReached(textID_ + "@START");
+    if (reportStoryPoints) StoryLine::getInstance().notifyStoryPointReached(textID_ + "@START");
 
     setAnchorPoint({0.5f, 0});
     setPosition(getContentSize().width / 2, getPositionY());
@@ -126,9 +127,10 @@ void BlackBarNode::onBBDelayStart() {
 
 void BlackBarNode::onBBFadeOutStart() { runPhase(FadingOut, engine::fadeOut(timings().fadeOut), &BlackBarNode::notifyListenerBBTFinished); }
 
+// Each once: the story may answer the point with the next text, which stops this one.
 void BlackBarNode::notifyListenerBBTFinished() {
-    if (reportStoryPoints_) StoryLine::getInstance().notifyStoryPointReached(textID_ + "@END");
-    if (listener_) listener_->onBBTFinished(this, textID_);
+    if (std::exchange(owesEndPoint_, false)) StoryLine::getInstance().notifyStoryPointReached(textID_ + "@END");
+    if (std::exchange(owesEndNotice_, false) && listener_) listener_->onBBTFinished(this, textID_);
 }
 
 void BlackBarNode::initTouchEventListener() {
@@ -143,6 +145,7 @@ void BlackBarNode::initTouchEventListener() {
 float BlackBarNode::runFromBegin() {
     fader().stopAllActionsByTag(Leaving);
     fader().setOpacity(255);
+    owesEndNotice_ = true;
     const float duration = showTime_ + timings().fadeOut;
     onBBDelayStart();
     return duration;

@@ -51,5 +51,5 @@ private:
     std::string textID_;
     eSceneType sceneType_ = ST_LOCATION;
     float showTime_ = 0;
-    bool reportStoryPoints_ = false;
+    bool owesEndPoint_ = false, owesEndNotice_ = false;
 };
