@@ -260,7 +260,7 @@ TEST_F(RunningServer, contentPacksAreListedAndServedInParts) {
     EXPECT_EQ(balance->body.size(), listed["s"]);
     const std::string content = unzipped(balance->body, folder.path)["balance"];
     EXPECT_EQ(content.size(), listed["su"]);
-    EXPECT_EQ(digest(content), listed["h"]);
+    EXPECT_EQ(Json(digest(content)), listed["h"]);
 
     const auto rest = get("balance.zip", "bytes=10-");
     EXPECT_EQ(rest->status, 206);

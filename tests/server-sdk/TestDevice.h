@@ -31,6 +31,7 @@ struct Phone {
     std::atomic<std::uint64_t> upTime = 100000; // moved on by the test
     std::atomic<std::uint64_t> freeSpace = 1 << 30;
     std::string attribution;
+    std::string identifier = "device-1";
 };
 
 class TestDevice : public VXN::Utils::Device {
@@ -49,7 +50,7 @@ public:
     std::string GetOSVersion() override { return "13"; }
     std::string GetDeviceRegion() override { return "CZ"; }
     std::string GetDeviceLanguage() override { return "cs"; }
-    std::string GetDeviceIdentifier() override { return "device-1"; }
+    std::string GetDeviceIdentifier() override { return phone_.identifier; }
     std::string GetAdvertiserID() override { return "0000-0000"; }
     std::string GetVendorID() override { return "vendor-1"; }
     std::string GetAndroidID() override { return "android-1"; }

@@ -35,7 +35,7 @@ const Player* PlayerStore::inSession(const std::string& session) const {
     return nullptr;
 }
 
-Player PlayerStore::opening(const std::string& makerAccount, const std::string& account, const std::string& device) const {
+Player PlayerStore::opening(const std::string& account, const std::string& device, const std::string& makerAccount) const {
     for (const auto& [id, player] : players_)
         if (!makerAccount.empty() && player.makerAccount == makerAccount) return player;
 

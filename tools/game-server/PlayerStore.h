@@ -17,7 +17,7 @@ public:
     // The player who opens a session: the account's, else the device's latest. A device's progress moves to the first
     // account that signs in on it; nobody yet gives a new player, who gets a file with the first save.
     // The maker's account goes before the platform's, and its player opens for nobody else.
-    Player opening(const std::string& makerAccount, const std::string& account, const std::string& device) const;
+    Player opening(const std::string& account, const std::string& device, const std::string& makerAccount = {}) const;
     std::vector<std::string> identifiers() const;
 
     // Returns once the file is safely on the disk. On failure everything is as before.

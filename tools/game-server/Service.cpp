@@ -63,7 +63,7 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
         const Json& client = batch.parametersOf(static_cast<size_t>(opening - batch.commands.begin()));
         const std::string token = text(client, "nidt"), makerAccount = accounts_.accountOf(token);
         if (makerAccount.empty() && !token.empty()) return {refused({{"code", 1045}, {"domain", "basic"}, {"msg", "Unknown account"}}), {}};
-        player = players_.opening(makerAccount, text(client, "gid"), text(client, "did"));
+        player = players_.opening(text(client, "gid"), text(client, "did"), makerAccount);
         player.makerAccount = makerAccount;
     } else {
         const Player* known = players_.inSession(identity.session);
