@@ -16,5 +16,5 @@ public:
     void closeSelf(float delay = 0);
 
 private:
-    bool saveTagPushed_ = false;
+    engine::WeakPtr<GameSession> taggedSession_;
 };

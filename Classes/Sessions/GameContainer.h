@@ -152,8 +152,6 @@ public:
     // --- Dialogs
     DialogNode* createDialog(const std::string& dialogID);
     DialogNode* createDialogFromInfo(const std::string& dialogID);
-    // Null, with nothing changed, where the dialog can't be shown.
-    DialogNode* playDialog(const std::string& dialogID, bool generateStoryPoints);
     void setDialogPause(bool paused);
 
     // --- Leaving. Answers how long the scene takes to close; -1 where no other one opens.
@@ -196,6 +194,7 @@ protected:
     explicit GameContainer(engine::Node& node);
     // For the derived destructor: the close-ups and the script go while the node is still whole.
     void dismantle();
+    // At once, and without a word to anybody.
     void discardOpenedCloseup();
 
     void onLocked() override;
@@ -244,6 +243,7 @@ private:
     float startClosingCloseup(float duration, bool fast);
     void onCloseupOpened();
     void onCloseupClosed();
+    void detach(GameContainer& closeup);
     void reportCloseup(bool opening);
 
     engine::Node& node_;
@@ -271,7 +271,6 @@ private:
     ById<sCloseupInfo> closeupInfos_;
     engine::RefPtr<engine::Node> closeupOverlay_; // there from before the close-up is built until it has closed
     GameCloseup* openedCloseup_ = nullptr;
-    // Where the container stood before it leant towards its close-up.
-    engine::Vec2 restingPosition_, restingScale_;
+    engine::Vec2 leanOffset_, leanScale_; // by how much the container has moved towards its close-up
     bool closeupClosing_ = false, closingManually_ = false, closingFast_ = false;
 };

@@ -230,8 +230,9 @@ public:
     void sendUniformEventFromSessionLogic(const std::string& name, const BValue& value = BValue::Null);
 
     // --- Items
-    void takeItemToInventory(const std::string& item, const Vec2& from);
-    void takeItemToInventory(const std::string& item, Node* from);
+    // False where the energy for it is lacking.
+    bool takeItemToInventory(const std::string& item, const Vec2& from);
+    bool takeItemToInventory(const std::string& item, Node* from);
     void takeSeveralItemToInventory(const std::map<std::string, Vec2>& items);
     void removeItemFromInventory(const std::string& item);
     bool isItemTaken(const std::string& item) const;
@@ -251,7 +252,8 @@ private:
     void closeCUByHand();
     // The innermost close-up, unless it is the script's own.
     GameContainer* innerContainer() const;
-    GameContainer* openerOfInnermostCU() const;
+    // The one whose close-up closeCU means.
+    GameContainer* closingContainer() const;
     engine::Action* playActionTrack(Node* node, const std::string& track);
 
     GameContainer* container_ = nullptr;

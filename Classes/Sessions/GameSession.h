@@ -124,6 +124,7 @@ public:
     void onNodeSetup() override;
 
     // ===== What it hears
+    void onEnter() override;
     void onNodeAddChild(engine::Node* child, const std::string& name, int tag) override;
     void onNodeRemoveChild(engine::Node* child, const std::string& name) override;
     void onQVCatcherNodeTouchCancelled(QVCatcherNode* catcher, eQVCatcherType type, engine::Touch* touch, engine::Event* event) override;
@@ -198,7 +199,7 @@ private:
     void runLightMapActions(engine::Node& node);
     void cacheCUNodes(const sSceneInfo& scene, const sSceneModeInfo& mode);
     void cacheCharactersAvatars(const sSceneModeInfo& mode);
-    engine::Node* findLanguageDependentNode() const;
+    engine::Node* findLanguageDependentNode(const Children& others) const;
     void updateNodePositionForCU(engine::Node& node, const GameCloseup& closeup) const;
 
     void createAndSetupTeleportsController();
@@ -208,7 +209,8 @@ private:
     CharactersCreator& createCharactersCreator();
     // Null where there is nothing to drag with.
     SessionElementDraggerNode* setupDraggerBeforeStartDrag();
-    void finishDrag(bool restoreZOrder);
+    void finishDrag();
+    void removeCloseupDragger();
     void turnZoomerOn();
     void refreshZoomer();
 

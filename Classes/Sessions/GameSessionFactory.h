@@ -38,8 +38,6 @@ private:
     NodePtr createGameNode(sBGDNodeInfo& info);
     NodePtr createSession();
     NodePtr createCloseup();
-    static NodePtr createCUFrame(const BValue& params);
-    static NodePtr createCURoundFrame(const BValue& params);
     void noteAdaptiveView(engine::Node* node);
     void saveLanguageDependentNodeInfoIfNeeded(const sBGDNodeInfo& info);
     void extractLanguageDependentNode(sBGDNodeInfo info, engine::Node& container);

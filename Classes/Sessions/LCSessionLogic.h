@@ -6,6 +6,7 @@
 #include "Classes/Cutscenes/TranstionCSManagerListener.h"
 #include "Classes/Gui/Locks/TrackedLocker.h"
 #include "Classes/Inventory/InventorySystemListener.h"
+#include "Classes/Metrics/ExternalProviderTypes.h"
 #include "Classes/Nodes/Story/QVCharSAListener.h"
 #include "Classes/SceneTools/SessionParallaxerNodeListener.h"
 #include "Classes/Sessions/CharactersManagerListener.h"
@@ -20,6 +21,7 @@ class CollectibleObject;
 class QVCharSceneAvatar;
 class QVRandomActionsController;
 class SessionParallaxerNode;
+class TutorialGameSessionProxy;
 struct sCollectibleInfo;
 namespace engine {
 class Sprite;
@@ -61,7 +63,7 @@ public:
     void runStoryDialog(const std::string& dialogID, float delay = 0);
     void runIdleDialog(const std::string& dialogID, float delay = 0);
     bool runDialog(const std::string& dialogID, bool generateStoryPoints);
-    static int getExternalEventTypeByDialogID(const std::string& dialogID);
+    static eExternalProviderEventType getExternalEventTypeByDialogID(std::string_view dialogID);
 
     // --- Characters. Null, false or 0 for one that has no avatar here, or one of another kind.
     bool isCharOnCurrentScene(const std::string& charID) const;
@@ -154,7 +156,6 @@ public:
     // --- Close-ups and items
     bool checkCloseupOpenConditions(const std::string& name, const sBGDNodeInfo& info) override;
     void onCloseupBeforeOpened(const std::string& name, GameCloseup* closeup) override;
-    void onCloseupClosed(const std::string& name, GameCloseup* closeup) override;
     void processInternalActionsAfterCUClosed(const std::string& name) override;
     void onWrongInvItemDrop(QVCatcherNode* catcher, const std::string& expected, const std::string& item, const Vec2& point) override;
     void onCloseupWrongInvItemDrop(const std::string& name, QVCatcherNode* catcher, const std::string& expected, const std::string& item,
@@ -192,6 +193,8 @@ public:
 
 private:
     SessionParallaxerNode* getParallaxer() const;
+    TutorialGameSessionProxy* getTutorialProxy() const;
+    void setPanningLocked(const std::string& name, bool locked);
     bool isThisRoom(const std::string& sceneID, const std::string& modeID) const;
     // True where a step had been asked for.
     bool continueStoryIfRequested();

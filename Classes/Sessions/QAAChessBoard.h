@@ -5,7 +5,7 @@
 #include <vector>
 
 // Numbered as views store them.
-enum eQAAHideCondition { QHC_CATCHER_CLICK, QHC_TIMER, QHC_DRAG_SUCCESS, QHC_CUSTOM_ACTION };
+enum eQAAHideCondition : int { QHC_CATCHER_CLICK, QHC_TIMER, QHC_DRAG_SUCCESS, QHC_CUSTOM_ACTION };
 
 // A chequered mark on what a hint points at, for test robots that look at the screen.
 class QAAChessBoard : public engine::Sprite {

@@ -105,5 +105,5 @@ private:
     BValue::Map params_;
     std::vector<std::string> casualSoundGroups_;
     std::string speechVoice_, blackBarVoice_;
-    bool appearanceEnded_ = false;
+    bool appearanceEnded_ = false, voiceCutShort_ = false;
 };

@@ -83,16 +83,17 @@ private:
     };
     struct sTeleportInfo {
         engine::WeakPtr<QVSceneTeleport> teleport;
-        std::vector<LockTrigger> triggers; // not fired yet
-        std::vector<ArrowSwitcher> switchers;
-        std::string startedTrigger; // whose animation plays or waits
-        eTeleportLockAnim startedAnimation = TLA_NONE;
+        std::vector<LockTrigger> triggers = {}; // not fired yet
+        std::vector<ArrowSwitcher> switchers = {};
+        std::string startedTrigger = {};      // whose animation plays or waits
+        eTeleportLockAnim outcome = TLA_NONE; // of the latest trigger, which may have overtaken that one
     };
 
     explicit TeleportsController(GameSession& session);
     ~TeleportsController() override;
 
     template <class Visit> void eachTeleport(Visit&& visit);
+    void eachOpenTeleport(void (QVSceneTeleport::*operation)());
     void loadLockTriggers(sTeleportInfo& info, const sSceneModeInfo& mode);
     void loadArrowSwitchers(sTeleportInfo& info, const sSceneModeInfo& mode);
     void checkStory();

@@ -1,0 +1,61 @@
+#include "Classes/Sessions/GameCloseup.h"
+
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Director/KeyboardManager.h"
+#include "Classes/Nodes/CUFrame.h"
+#include "Classes/Sessions/CloseupLogic.h"
+#include "corvel/nodes/BDrawNode.h"
+#include "engine/actions/Instants.h"
+
+namespace {
+
+bool isMiniID(std::string_view customID) { return customID == "MINI_CU" || customID == "MINI_CU_COLLECTIBLE"; }
+
+} // namespace
+
+GameCloseup::~GameCloseup() { dismantle(); }
+
+bool GameCloseup::init() {
+    KeyboardManager::getInstance().addHandlerToChain(this);
+    return Layout::init();
+}
+
+bool GameCloseup::isCloseupID(std::string_view customID) { return customID == "CLOSEUP" || customID == "CLOSEUP_COLLECTIBLE" || isMiniID(customID); }
+
+bool GameCloseup::isMini() const { return isMiniID(getCustomID()); }
+
+CloseupLogic* GameCloseup::getCloseupLogic() const { return dynamic_cast<CloseupLogic*>(getContainerDelegate()); }
+
+void GameCloseup::onNodeSetup() {
+    createLogic();
+    GameContainerDelegate* script = getTopDelegate();
+    Node* frame = getChildByName("cu_frame");
+    if (auto* square = dynamic_cast<CUFrame*>(frame)) square->setListener(script);
+    if (auto* round = dynamic_cast<CURoundFrame*>(frame)) round->setListener(script);
+}
+
+void GameCloseup::createLogic() {
+    const GameDirector& director = GameDirector::getInstance();
+    const CloseupLogicFactory create = director.getCloseupLogicFunc(getName(), sceneID_);
+    CloseupLogic* logic = create ? create(this) : nullptr;
+    if (!logic) return;
+    logic->setCustomSaveTag(director.getCUSaveKey(getName(), sceneID_));
+    logic->onCULogicOpened(this);
+}
+
+BDrawNode* GameCloseup::getContainerClippingStencil() {
+    const Node* frame = getChildByName("cu_frame");
+    auto* stencil = frame ? dynamic_cast<BDrawNode*>(frame->getChildByName("clipping_stencil")) : nullptr;
+    if (stencil) stencil->setScale(getScale());
+    return stencil;
+}
+
+void GameCloseup::closeSelf(float delay) {
+    if (delay > 0) return runActionAfter(engine::call([this] { closeSelf(); }), delay);
+    if (GameContainer* opener = getPrevContainer()) opener->closeOpenedCloseup();
+}
+
+bool GameCloseup::handleBackButtonReleaseEvent() {
+    closeSelf();
+    return true;
+}
