@@ -34,7 +34,7 @@ void GameContainer::runActionAfter(RefPtr<engine::FiniteTimeAction> action, floa
     if (action) node_.runAction(engine::sequence(engine::delay(std::max(delay, 0.0f)), std::move(action)));
 }
 
-void GameContainer::release(float delay, std::function<void()> unlock) {
+void GameContainer::unlockAfter(float delay, std::function<void()> unlock) {
     if (isDelay(delay)) runActionAfter(engine::call(std::move(unlock)), delay);
     else unlock();
 }
@@ -54,15 +54,15 @@ void GameContainer::touchUnlock(float delay) {
 }
 
 void GameContainer::delUniqueTouchLock(const std::string& name, float delay) {
-    release(delay, [this, name] { touchLocker_.delUniqueLock(name); });
+    unlockAfter(delay, [this, name] { touchLocker_.delUniqueLock(name); });
 }
 
 void GameContainer::delTouchLock(float delay) {
-    release(delay, [this] { touchLocker_.delLock(); });
+    unlockAfter(delay, [this] { touchLocker_.delLock(); });
 }
 
 void GameContainer::delTouchLock(const std::string& name, float delay) {
-    release(delay, [this, name] { touchLocker_.delLock(name); });
+    unlockAfter(delay, [this, name] { touchLocker_.delLock(name); });
 }
 
 void GameContainer::addParallaxerLock() {

@@ -226,7 +226,7 @@ private:
     void takeItem(QVCatcherNode& catcher, engine::Touch* touch, engine::Event* event);
     void dropOnCatcher(QVCatcherNode& catcher, const std::string& item, const engine::Vec2& point);
 
-    void release(float delay, std::function<void()> unlock);
+    void unlockAfter(float delay, std::function<void()> unlock);
     void releaseOrphanedTrackLocks();
     void createTouchLockOverlay();
     void clearTouchLockOverlay();
