@@ -355,16 +355,17 @@ void QVSceneTeleport::completeTrigeredLockerAnimation() {
 void QVSceneTeleport::onLockAnimCompleted() {
     const RefPtr<Node> alive(this);
     lockAnimation_ = LockAnimation::Idle;
-    if (teleportListener_) teleportListener_->onLockAnimationFinish(this);
+    // The listener has the last word: the story may have turned meanwhile.
     PlayerProfile::getInstance().setSceneUnlock(sceneID_, false);
+    if (teleportListener_) teleportListener_->onLockAnimationFinish(this);
 }
 
 void QVSceneTeleport::onUnlockAnimCompleted() {
     const RefPtr<Node> alive(this);
     lockAnimation_ = LockAnimation::Idle;
-    if (teleportListener_) teleportListener_->onLockAnimationFinish(this);
     runShowTeleportInfoAction();
     PlayerProfile::getInstance().setSceneUnlock(sceneID_, true);
+    if (teleportListener_) teleportListener_->onLockAnimationFinish(this);
 }
 
 void QVSceneTeleport::onInfoActionEnded() {
