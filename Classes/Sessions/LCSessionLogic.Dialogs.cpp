@@ -28,7 +28,10 @@ void LCSessionLogic::runStoryDialog(const std::string& dialogID, float delay) {
     profile().saveLastNotFinishDialogID(dialogID);
     if (hud()) hud()->onBeforeDialogCreate(dialogID);
     runAfterLocked(delay, [this, dialogID] {
-        if (!runDialog(dialogID, true)) profile().saveLastNotFinishDialogID({});
+        if (runDialog(dialogID, true)) return;
+        // What doesn't play can't be finished, and the story would wait for it for good.
+        const DialogNode* running = getRunningDialog();
+        profile().saveLastNotFinishDialogID(running && running->getIsGenerateStoryPoints() ? running->getDialogID() : std::string());
     });
 }
 
@@ -49,7 +52,13 @@ void LCSessionLogic::runAfterLocked(float delay, std::function<void()> function)
     });
 }
 
+DialogNode* LCSessionLogic::getRunningDialog() const {
+    const DialogElementsContainer* dialogs = getContainer() ? getContainer()->getDialogElementsContainer() : nullptr;
+    return dialogs ? dialogs->getDialogNode() : nullptr;
+}
+
 bool LCSessionLogic::runDialog(const std::string& dialogID, bool generateStoryPoints) {
+    if (const DialogNode* running = getRunningDialog(); running && running->getDialogID() != dialogID) return false;
     const engine::RefPtr<DialogNode> dialog(getContainer() ? getContainer()->createDialogFromInfo(dialogID) : nullptr);
     if (!dialog) {
         if (hud()) hud()->onDialogFinish(dialogID);

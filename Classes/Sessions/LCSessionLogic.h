@@ -62,6 +62,7 @@ public:
     // --- Dialogs. A story dialog reports its "@START" and "@END", and is taken up again after an interruption.
     void runStoryDialog(const std::string& dialogID, float delay = 0);
     void runIdleDialog(const std::string& dialogID, float delay = 0);
+    // False where it doesn't play, as while another one does.
     bool runDialog(const std::string& dialogID, bool generateStoryPoints);
     static eExternalProviderEventType getExternalEventTypeByDialogID(std::string_view dialogID);
 
@@ -201,6 +202,7 @@ private:
     bool hasInterruptedAction() const;
     void removeAnyTouchLayer();
     void addMemoriesFilter(GameSession& session);
+    DialogNode* getRunningDialog() const;
     void setDialogCameraEnabled(bool enabled);
     void runAfterLocked(float delay, std::function<void()> function);
     void showWrongDropText(const QVCatcherNode* catcher);
