@@ -66,6 +66,11 @@ BValue PlayerProfile::getValueTag(const std::string& tag) const { return communi
 
 void PlayerProfile::clearTag(const std::string& tag) { communicator().clearTag(tag); }
 
+void PlayerProfile::replaceTagOnServer(const std::string& tag) {
+    communicator().setNewDataRecordedToTag(tag);
+    communicator().addSaveFlagToClearOnServer(tag);
+}
+
 void PlayerProfile::setMonitoringVariable(const std::string& name, const BValue& value, const BValue& operation) {
     communicator().setMonitoringVariable(name, value, operation);
 }

@@ -58,6 +58,8 @@ public:
     // A map of the whole tag; the empty value where there is no such tag.
     BValue getValueTag(const std::string& tag) const;
     void clearTag(const std::string& tag);
+    // The server only ever adds to what it has: to be rid of something, it gets the whole tag anew.
+    void replaceTagOnServer(const std::string& tag);
     void setMonitoringVariable(const std::string& name, const BValue& value, const BValue& operation);
     BValue getMonitoringVariable(const std::string& name, const BValue& otherwise) const;
 

@@ -1,11 +1,9 @@
 #include "Classes/Story/StoryLine.h"
 
 #include "Classes/Data/DataManager.h"
-#include "Classes/Director/GameDirector.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Quests/QuestsManager.h"
-#include "Classes/Server/ServerCommunicator.h"
 #include "Classes/Story/StoryPointDistributeHandler.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 
@@ -52,14 +50,6 @@ ById<std::string> statesOf(const BValue& group) {
     for (const auto& [object, state] : group.getValueMap())
         if (state.checkType(BValue::STRING)) states.emplace(object, state.getString());
     return states;
-}
-
-// The server only ever adds to what it has: to be rid of something, it gets the whole tag anew.
-void replaceStoryOnServer() {
-    ServerCommunicator* server = GameDirector::getInstance().getServerCommunicator();
-    if (!server) return;
-    server->setNewDataRecordedToTag(storyTag);
-    server->addSaveFlagToClearOnServer(storyTag);
 }
 
 } // namespace
@@ -201,7 +191,7 @@ bool StoryLine::resetStoryPoint(const std::string& point) {
     if (isChoice(state)) {
         if (!choicePoints_.erase(object)) return false;
         saveStoryPointsGroup("CHOICES", choicePoints_);
-        replaceStoryOnServer();
+        PlayerProfile::getInstance().replaceTagOnServer(storyTag);
         return true;
     }
     // The object stays in its chapter, so that earlier ones don't get to decide.
@@ -277,7 +267,7 @@ void StoryLine::loadProgress() {
     restoreIncompatibleStoryPoints();
     if (!converted) return;
     saveAllPoints();
-    replaceStoryOnServer();
+    PlayerProfile::getInstance().replaceTagOnServer(storyTag);
 }
 
 // The oldest saves: lists of whole points under the keys "0", "1" ..., which knew no chapters.
