@@ -2,7 +2,7 @@
 
 #include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
-#include "engine/core/Log.h"
+#include "engine/core/Trace.h"
 #include "engine/scene/Scheduler.h"
 #include "engine/scene/Stage.h"
 
@@ -43,10 +43,10 @@ void AutherizationManager::onGameServiceAuthentificatePlayer(bool ok, const std:
                                                              const std::string& error) {
     engine::Stage::get().scheduler().post([=, this] {
         if (ok)
-            engine::log("AutherizationManager::onGameServiceAuthentificatePlayer SUCCESS playerID[%s] playerName=[%s]", playerId.c_str(),
+            engine::trace("AutherizationManager::onGameServiceAuthentificatePlayer SUCCESS playerID[%s] playerName=[%s]", playerId.c_str(),
                         playerName.c_str());
         else
-            engine::log("AutherizationManager::onGameServiceAuthentificate Player error: %s", error.c_str());
+            engine::trace("AutherizationManager::onGameServiceAuthentificate Player error: %s", error.c_str());
         if (playerId.empty() && error == "canceled") profile().setBool(needLoginKey, false);
         setIsLoginGooglePlay(ok);
         handleSignIn(playerId, playerName);
@@ -57,10 +57,10 @@ void AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken(bool
                                                                             const std::string& playerName, const std::string& token) {
     engine::Stage::get().scheduler().post([=, this] {
         if (ok)
-            engine::log("AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken SUCCESS playerID[%s] playerName=[%s]",
+            engine::trace("AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken SUCCESS playerID[%s] playerName=[%s]",
                         playerId.c_str(), playerName.c_str());
         else
-            engine::log("AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken error");
+            engine::trace("AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken error");
         setIsLoginGooglePlay(ok);
         handleSignIn(playerId, playerName);
     });

@@ -1,6 +1,7 @@
 #include "corvel/audio/AndroidSound.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Trace.h"
 
 namespace java = engine::java;
 
@@ -33,7 +34,7 @@ std::unique_ptr<ObjectContainer> androidSoundCreate(int frequency, int channels,
         engine::logError("%s %d: error to get methodInfo", __FILE__, __LINE__);
         return nullptr;
     }
-    engine::log("NEW Android sound created");
+    engine::trace("NEW Android sound created");
     return std::make_unique<ObjectContainer>(java::Global<jobject>(object.get()));
 }
 
@@ -57,7 +58,7 @@ bool androidSoundSetVolume(const ObjectContainer& voice, float left, float right
 }
 
 bool androidSoundSetIsLooped(const ObjectContainer& voice, bool looped) {
-    engine::log("androidSoundSetIsLooped 12312312312312313"); // easy to find in a phone's log
+    engine::trace("androidSoundSetIsLooped 12312312312312313"); // easy to find in a phone's log
     const bool done = on(voice, "setIsLooped", "(Z)V", [&](JNIEnv* env, jobject object, jmethodID method) {
         env->CallVoidMethod(object, method, static_cast<jboolean>(looped));
     });

@@ -1,6 +1,6 @@
 #include "corvel/audio/BSound.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Trace.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 
@@ -194,7 +194,7 @@ void BSound::setIsLooped(bool looped) {
     looped_ = looped;
     for (const auto& voice : voices_) {
         if (!voice) continue;
-        engine::log("BSound::setIsLooped FOUND");
+        engine::trace("BSound::setIsLooped FOUND");
         androidSoundSetIsLooped(*voice, looped);
     }
 }

@@ -1,6 +1,7 @@
 #include "corvel/audio/BSoundImplementation_Android.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Trace.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 
@@ -56,7 +57,7 @@ template <class Call> void BSoundImplementation_Android::onAll(Call call) {
 }
 
 bool BSoundImplementation_Android::loadSound(const std::string& path, int, bool loop, short voices) {
-    engine::log("BSoundImplementation_Android::loadSound[ %d ]: \"%s\"", loop, path.c_str());
+    engine::trace("BSoundImplementation_Android::loadSound[ %d ]: \"%s\"", loop, path.c_str());
     if (!engine::Files::get().exists(path)) {
         engine::logError("BSoundImplementation_Android::loadSound: there is no %s", path.c_str());
         return false;
@@ -94,7 +95,7 @@ void BSoundImplementation_Android::resumeAllSounds() {
 }
 
 void BSoundImplementation_Android::stopSound(const std::string& path) {
-    engine::log("BSoundImplementation_Android::stopSound %s", path.c_str());
+    engine::trace("BSoundImplementation_Android::stopSound %s", path.c_str());
     on(path, [this](Sound& sound) { stop(sound); });
 }
 void BSoundImplementation_Android::stopAllSounds() {
@@ -121,7 +122,7 @@ void BSoundImplementation_Android::setSoundOwnVolume(const std::string& path, in
 }
 
 void BSoundImplementation_Android::freeSound(const std::string& path) {
-    engine::log("BSoundImplementation_Android::freeSound: \"%s\"", path.c_str());
+    engine::trace("BSoundImplementation_Android::freeSound: \"%s\"", path.c_str());
     voices_.post([=, this] { sounds_.erase(path); });
 }
 
@@ -175,7 +176,7 @@ void BSoundImplementation_Android::beginIfDue(const std::string& path, Sound& so
     if (!sound.due || sound.held || !sound.sample) return;
     sound.due = false;
     if (!sound.sample->isLoaded()) return;
-    engine::log("BSoundImplementation_Android::playSound %s", path.c_str());
+    engine::trace("BSoundImplementation_Android::playSound %s", path.c_str());
     sound.sample->setIsLooped(sound.loop);
     applyVolume(sound);
     if (!sound.sample->playSample()) engine::logError("BSoundImplementation_Android::playSound ERROR playSample %s", path.c_str());

@@ -2,6 +2,7 @@
 
 #include "corvel/files/ZipCipher.h"
 #include "engine/core/Log.h"
+#include "engine/core/Trace.h"
 #include "engine/files/Files.h"
 #include "engine/files/PackageReader.h"
 
@@ -201,7 +202,7 @@ bool BArchiveFileZip::openArchive(const std::string& path, const std::string& pa
 
     unz_global_info64 facts{};
     unzGetGlobalInfo64(main_.get(), &facts);
-    engine::log("[BArchiveFileZip::openArchive] added archive '%s' with %d %s", path.c_str(), static_cast<int>(facts.number_entry),
+    engine::trace("[BArchiveFileZip::openArchive] added archive '%s' with %d %s", path.c_str(), static_cast<int>(facts.number_entry),
                 facts.number_entry == 1 ? "entry" : "entries");
     if (withIndex) buildIndex();
     return true;

@@ -1,7 +1,7 @@
 #include "corvel/files/BArchiveManager.h"
 
 #include "corvel/files/BArchiveFileZip.h"
-#include "engine/core/Log.h"
+#include "engine/core/Trace.h"
 #include "engine/host/MessageBox.h"
 
 std::unique_ptr<BArchiveFile> BArchiveManager::createArchiveFile(eArchiveType type) const {
@@ -11,10 +11,10 @@ std::unique_ptr<BArchiveFile> BArchiveManager::createArchiveFile(eArchiveType ty
 bool BArchiveManager::addArchive(const std::string& path, eArchiveType type, uint32_t priority, const std::string& password) {
     auto archive = createArchiveFile(type);
     if (!archive) return false;
-    engine::log("[ BArchiveManager addArchive]. Open: %s", path.c_str());
+    engine::trace("[ BArchiveManager addArchive]. Open: %s", path.c_str());
     const bool opened = archive->openArchive(path, password, true, 1);
     if (opened) install(std::move(archive), path, priority);
-    engine::log("[ BArchiveManager addArchive]. Finish: %s", path.c_str());
+    engine::trace("[ BArchiveManager addArchive]. Finish: %s", path.c_str());
     return opened;
 }
 
@@ -26,11 +26,11 @@ bool BArchiveManager::addArchiveWithCache(const std::string& path, const std::st
         complain();
         return false;
     }
-    engine::log("[ BArchiveManager addArchiveWithCache]. Open: %s", path.c_str());
+    engine::trace("[ BArchiveManager addArchiveWithCache]. Open: %s", path.c_str());
     const bool opened = archive->openArchive(path, password, false, 1);
     const bool indexed = opened && archive->uploadCacheFile(cachePath);
     if (indexed) install(std::move(archive), path, priority);
-    engine::log("[ BArchiveManager addArchiveWithCache]. Finish: %s", path.c_str());
+    engine::trace("[ BArchiveManager addArchiveWithCache]. Finish: %s", path.c_str());
     if (!opened) complain();
     return indexed;
 }
@@ -39,7 +39,7 @@ void BArchiveManager::install(std::unique_ptr<BArchiveFile> archive, const std::
     std::shared_ptr<BArchiveFile> other = std::move(archive); // goes after the lock: it waits for its readers
     const std::lock_guard guard(lock_);
     auto& place = archives_[priority];
-    if (place) engine::log("[BArchiveManager]: Archive with %u priority already exists! replacing with \"%s\" archive.", priority, path.c_str());
+    if (place) engine::trace("[BArchiveManager]: Archive with %u priority already exists! replacing with \"%s\" archive.", priority, path.c_str());
     std::swap(place, other);
 }
 

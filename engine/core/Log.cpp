@@ -1,5 +1,7 @@
 #include "engine/core/Log.h"
 
+#include "engine/core/Trace.h"
+
 #include <atomic>
 #include <cstdarg>
 #include <cstdio>
@@ -11,6 +13,11 @@ namespace engine {
 namespace {
 std::atomic<int> errors = 0;
 std::atomic<LogReceiver> receiver = nullptr;
+
+bool isVerbose() {
+    static const bool verbose = std::getenv("VERBOSE_LOG") != nullptr;
+    return verbose;
+}
 
 void write(std::string_view line) {
     // One call for the whole line, so that lines of several threads don't mix.
@@ -38,6 +45,14 @@ void log(const char* format, ...) {
     va_end(arguments);
 }
 
+void trace(const char* format, ...) {
+    if (!isVerbose()) return;
+    va_list arguments;
+    va_start(arguments, format);
+    write(formatted(format, arguments));
+    va_end(arguments);
+}
+
 void logError(const char* format, ...) {
     ++errors;
     va_list arguments;
@@ -50,9 +65,8 @@ int errorsLogged() { return errors; }
 
 void systemLog(LogPriority priority, std::string_view tag, std::string_view text) {
     static constexpr char letters[] = {'D', 'I', 'W', 'E'};
-    static const bool verbose = std::getenv("VERBOSE_LOG") != nullptr;
     const std::string line = std::string(1, letters[static_cast<int>(priority)]) + "/" + std::string(tag) + ": " + std::string(text);
-    if (priority != LogPriority::Debug || verbose) write(line);
+    if (priority != LogPriority::Debug || isVerbose()) write(line);
     else if (const auto receive = receiver.load()) receive(line);
 }
 

@@ -92,7 +92,7 @@ void play(Host& host, TouchScript& script) {
     const Stage& stage = Stage::get();
     auto last = Clock::now();
     for (int frame = 1;; ++frame) {
-        if (headless) sitOutLoading(host);
+        if (headless && frame > 1) sitOutLoading(host);
         const auto now = Clock::now();
         const double seconds = headless ? stage.frameInterval() : std::chrono::duration<double>(now - last).count();
         last = now;
