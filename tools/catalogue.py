@@ -63,8 +63,8 @@ def write_sounds(sources):
 
 def write_emoji(sources):
     named = {code for name, content in sources.items() if name.endswith(".json") for code in re.findall(rb'"EMOJI_([0-9A-F]+)"', content)}
-    for letter in (chr(int(code, 16)) for code in sorted(named)):
-        sources[f"emoji/{emoji.resource(letter).lower()}.emoji"] = letter.encode()
+    for code in named:
+        emoji.add(sources, chr(int(code, 16)))
 
 
 def complete(sources):

@@ -13,6 +13,13 @@ def resource(text):
     return f"EMOJI_{ord(text[0]):X}"
 
 
+def add(sources, text):
+    """Sees to it that the picture is built, and answers its file's name without the ending."""
+    name = resource(text).lower()
+    sources[f"stage/{name}.emoji"] = text[0].encode()
+    return name
+
+
 @functools.cache
 def font():
     from fontTools.ttLib import TTFont  # slow to load, and seldom needed

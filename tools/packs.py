@@ -3,6 +3,7 @@
 Out come NAME.webp and NAME.plist, which names each picture's place in it; engine/render/SpriteFrameCache.h says how.
 Pictures are named by their files, without the ending, or by a line such as "medals/%s.png" that says what stands around that.
 Transparent borders are cut off and remembered, and whatever is taller than wide lies on its right side.
+NAME.part.svg is drawn for packs alone.
 """
 import array
 import math
@@ -91,7 +92,7 @@ def build(source: pathlib.Path, target: pathlib.Path):
         rotated = height > width
         part = whole.part(x, y, width, height)
         parts.append(part.turned() if rotated else part)
-        frames[naming % file.stem] = {"rect": [0, 0, width, height], "rotated": rotated, "size": [whole.width, whole.height],
+        frames[naming % file.name.split(".")[0]] = {"rect": [0, 0, width, height], "rotated": rotated, "size": [whole.width, whole.height],
                              "offset": [x + width / 2 - whole.width / 2, whole.height / 2 - y - height / 2]}
     places, size = arrange([(part.width, part.height) for part in parts])
     page = Picture(*size)

@@ -38,9 +38,9 @@ def tree_of(name, content):
     return roots
 
 
-def words_of(text):
+def words_of(text, keep_quotes=False):
     """Split at blanks, but not within double quotes."""
-    return [word.replace('"', "") for word in re.findall(r'(?:[^\s"]|"[^"]*")+', text)]
+    return [word if keep_quotes else word.replace('"', "") for word in re.findall(r'(?:[^\s"]|"[^"]*")+', text)]
 
 
 def value(text):

@@ -137,7 +137,7 @@ def spelt_out(line, words):
     """The lines that a line stands for: itself, unless it begins with a word."""
     if line.text.partition(" ")[0] not in words:
         return [line]
-    word, *rest = re.findall(r'(?:[^\s"]|"[^"]*")+', line.text)
+    word, *rest = words_of(line.text, keep_quotes=True)
     given = {key: text for key, _, text in (part.partition("=") for part in words[word].text.split()[2:])}
     given["name"] = rest.pop(0) if rest and "=" not in rest[0] else ""
     others = [part for part in rest if part.partition("=")[0] not in given]

@@ -41,6 +41,7 @@ public:
     using Callback = std::function<void(Texture*)>;
     void addImageAsync(std::string_view path, Callback callback, std::string_view key);
     void unbindImageAsync(std::string_view key);
+    bool isLoading() const { return !requests_.empty(); }
     void setLoadingThreads(int count);
 
 private:

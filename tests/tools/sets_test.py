@@ -1,0 +1,49 @@
+"""What sets make of their lines, where no walkthrough would notice a fault."""
+import itertools
+import json
+import pathlib
+import sys
+import unittest
+
+ROOT = pathlib.Path(__file__).resolve().parents[2]
+sys.path.append(str(ROOT / "tools"))
+import sets
+import views
+
+
+def build(text):
+    sources = {path.name: path.read_bytes() for path in (ROOT / "app/data").rglob("*.words")}
+    sources["shed.set"] = ('character CHAR_KAT "Kat"\n' + text).encode()
+    sets.translate(sources)
+    views.translate(sources)
+    return sources
+
+
+class Sets(unittest.TestCase):
+    def test_a_mistake_names_file_line_and_what_is_wrong(self):
+        cases = [("place SHED\n    tapp cr_x", "shed.set:3: the words here are"),
+                 ("place SHED\n    exit LOFT", "shed.set:3: there is no scene LOFT"),
+                 ("place SHED\nplace SHED", "shed.set:3: there is another scene SHED"),
+                 ("place SHED\n    drag cr_oar to=boat", "shed.set:3: .*there is no boat here"),
+                 ("dialog DLG_X\n    MIRA: Hello.", "shed.set:2: .*there is no CHAR_MIRA"),
+                 ("place SHED\n    prop " + " ".join(f"oar_{i}" for i in range(60)), "shed.set:3: .*no free place")]
+        for text, complaint in cases:
+            with self.subTest(text), self.assertRaisesRegex(SystemExit, complaint):
+                build(text)
+
+    def test_things_without_a_place_cover_nothing(self):
+        sources = build("place SHED\n    prop boat at=0.5,0.4 size=700,400\n    character CHAR_KAT\n    prop " + " ".join(f"oar_{i}" for i in range(24)))
+        nodes = json.loads(sources["data/views/shed_default.json"])["children"]["nodes"]
+        boxes = [node["params"]["Node"] for name, node in nodes.items() if name != "backdrop"]
+        self.assertEqual(len(boxes), 26)
+        for a, b in itertools.combinations(boxes, 2):
+            self.assertTrue(any(abs(a[at] - b[at]) >= (a[side] + b[side]) * 0.45 for at, side in (("pos_x", "cs_width"), ("pos_y", "cs_height"))), (a, b))
+
+    def test_the_ways_of_a_dialog_meet_again(self):
+        sources = build("dialog DLG_X\n    KAT: Well?\n    ? Yes. -> YES\n        KAT: Good.\n    ? No. -> NO\n    KAT: Bye.")
+        speeches = json.loads(sources["data/dialogs/fr/other/dialogs.json"])["DLG_X"]["speeches"]
+        self.assertEqual([speeches["1"]["choices"][letter]["next"] for letter in "AB"], [2, 3])
+        self.assertEqual([speech.get("next") for speech in speeches.values()], [None, 3, None])
+
+
+unittest.main()

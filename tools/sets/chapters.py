@@ -1,0 +1,103 @@
+"""Chapters: what the island is like when one begins, and what a jump to a later one must bring along."""
+from sets.grammar import CHAPTER, MARGIN, follow, merge, word
+
+SWITCHERS, JUMPS = "data/chapters_switchers_config.json", "data/story_jumps_config.json"
+WORLDS = {"DAY": [], "BRIGHT": ["BRIGHT"], "DARK_DAY": ["DARK_DAY", "GLOOMY"], "NIGHT": ["NIGHT"], "STORM_DAY": ["STORM_DAY", "GLOOMY"],
+          "STORM_NIGHT": ["STORM_NIGHT", "NIGHT"], "EXPLORATION": ["EXPLORATION"]}
+
+
+class Chapter:
+    def __init__(self, story, entry):
+        self.story, self.name, self.world = story, entry.names[0], entry.take("world", "DAY")
+        self.record = {"world_state": self.world, "game_part": entry.take("part", "STORY_1"), "start_scene": entry.take("start"), "scenes_states": {}}
+        self.jump, self.open = {}, {self.record["start_scene"]}
+
+    def state(self, scene):
+        if scene not in self.story.known["scene"]:
+            raise ValueError(f"there is no scene {scene}")
+        return self.record["scenes_states"].setdefault(scene, {})
+
+
+def number_of(name):
+    return int(name[2:]) if name[2:].isdigit() else 1000
+
+
+@word("chapter", MARGIN)
+def chapter(story, entry):
+    made = Chapter(story, entry)
+    story.define("chapter", made.name, entry, made)
+
+    def write():
+        follow(entry.below, CHAPTER, made)
+        # A location that has a room for the chapter is in that mode, unless the chapter says otherwise.
+        for scene in story.known["scene"]:
+            if mode := next((mode for mode in story.known[f"room of {scene}"] if mode.split("_")[0] == made.name), None):
+                made.state(scene).setdefault("mode", mode)
+        for scene, state in made.record["scenes_states"].items():
+            state.setdefault("opened", scene in made.open)
+        merge(story.records[SWITCHERS], {"chapters_switchers": {made.name: made.record}})
+        merge(story.records[JUMPS], {"story_jumps": {made.name: made.jump}})
+        if len(story.records[JUMPS]["story_jumps"]) == len(story.known["chapter"]):
+            write_all_chapters(story)
+    story.later(entry, write)
+
+
+def write_all_chapters(story):
+    chapters = sorted(story.known["chapter"].values(), key=lambda chapter: number_of(chapter.name))
+    numbered = [chapter for chapter in chapters if 0 < number_of(chapter.name) < 1000]
+    ever_open = sorted({scene for chapter in numbered for scene in chapter.open})
+    parts = {}
+    for each in chapters:
+        parts.setdefault(each.record["game_part"], {"start_chapter": each.name})
+    merge(story.records[SWITCHERS], {
+        "chapters_count": max((number_of(each.name) for each in numbered), default=0), "game_parts_switchers": parts,
+        "world_states": {name: {"default_modes": modes} for name, modes in WORLDS.items()},
+        "opened_state_switchers": {scene: [{"switcher": each.name, "opened": scene in each.open} for each in numbered] for scene in ever_open}})
+    story.records[JUMPS]["story_jumps_order"] = [each.name for each in chapters]
+    choices = [choice for each in chapters for choice in each.jump.get("choices_for_next_jumps", [])]
+    for number, choice in enumerate(choices, 1):
+        choice["choices_id"] = number
+
+
+@word("open", CHAPTER)
+def open_scenes(chapter, entry):
+    """All others are closed when the chapter begins."""
+    for scene in entry.names:
+        entry.line.require(scene in chapter.story.known["scene"], f"there is no scene {scene}")
+        if chapter.story.records[f"data/scenes/{scene.lower()}.json"]["scene_type"] != "LC":
+            chapter.state(scene)
+    chapter.open |= set(entry.names)
+
+
+@word("modes", CHAPTER)
+def modes(chapter, entry):
+    for scene, mode in entry.options.items():
+        chapter.state(scene)["mode"] = mode
+
+
+@word("switch", CHAPTER)
+def switch(chapter, entry):
+    made = {"world_state": entry.take("world", chapter.world), "trigger": entry.take("on", ""), "scenes_modes": entry.options}
+    merge(chapter.record, {"mid_chapter_switches": {entry.names[0]: made}})
+
+
+@word("carries", CHAPTER)
+def carries(chapter, entry):
+    merge(chapter.jump, {"items_inv": entry.names})
+
+
+@word("reaches", CHAPTER)
+def reaches(chapter, entry):
+    merge(chapter.jump, {"generated_story_points_for_next_jumps": entry.names})
+
+
+@word("choice", CHAPTER)
+def choice(chapter, entry):
+    """Two ways, parted by a bar, each with its story points and items."""
+    made = {"choices_str": entry.names[0], "auto_restore": True}
+    for letter, names in zip("AB", (half.split() for half in entry.rest.split("|")), strict=True):
+        items = [name for name in names if name.lstrip("+-") in chapter.story.known["item"]]
+        made[letter] = {"str": names[0], "story_points": [name for name in names if name not in items], "items_inv": items}
+        for speech, answer in chapter.story.known["answer"].get(names[0].removesuffix("@CHOICE"), []):
+            speech["significant_for_story_choice"], answer["significant_variant"] = True, letter
+    merge(chapter.jump, {"choices_for_next_jumps": [made]})

@@ -1,0 +1,108 @@
+"""How the lines of a set are read, and what they are gathered in."""
+import collections
+import json
+
+import emoji
+from reading import as_json, value, words_of
+
+# What each word does, by where it may stand: at the margin, in a scene, in a chapter.
+MARGIN, SCENE, CHAPTER = {}, {}, {}
+
+
+def word(name, *places):
+    def register(function):
+        for place in places:
+            place[name] = function
+        return function
+    return register
+
+
+class Entry:
+    """A line taken apart: its word, then plain names, a picture, a "text", and key=value in any order."""
+
+    def __init__(self, line):
+        self.line, self.below = line, line.below
+        self.word, _, rest = line.text.partition(" ")
+        self.rest = rest.strip()
+        self.names, self.options, self.picture, self.text = [], {}, None, None
+        for part in words_of(self.rest, keep_quotes=True):
+            if part.startswith('"'):
+                self.text = part.strip('"')
+            elif "=" in part:
+                key, _, text = part.partition("=")
+                self.options[key] = text.strip('"')
+            elif emoji.is_emoji(part):
+                self.picture = part
+            else:
+                self.names.append(part)
+
+    def flag(self, name):
+        there = name in self.names
+        self.names = [other for other in self.names if other != name]
+        return there
+
+    def take(self, key, otherwise=None):
+        return self.options.pop(key, otherwise)
+
+    def take_list(self, key):
+        return [part for part in self.take(key, "").split(",") if part]
+
+    def fields(self):
+        """The options that nobody took, as members of a record."""
+        return {key: value(text) for key, text in self.options.items()}
+
+
+def follow(lines, words, *context):
+    for line in lines:
+        with line:
+            entry = Entry(line)
+            line.require(entry.word in words, f"the words here are: {', '.join(sorted(words))}")
+            words[entry.word](*context, entry)
+
+
+def merge(record, more):
+    for key, content in more.items():
+        if isinstance(content, dict) and isinstance(record.get(key), dict):
+            merge(record[key], content)
+        elif isinstance(content, list) and isinstance(record.get(key), list):
+            record[key] = record[key] + [item for item in content if item not in record[key]]
+        else:
+            record[key] = content
+    return record
+
+
+class Story:
+    """All that the sets say together, on its way to becoming sources for the rest of the build."""
+
+    def __init__(self, sources):
+        self.sources = sources
+        self.records = collections.defaultdict(dict)  # JSON files by their paths
+        self.known = collections.defaultdict(dict)    # what one word leaves for another: known["place"]["FOYER"]
+        self.texts, self.sounds = {}, collections.defaultdict(dict)
+        self.afterwards = []                          # what waits until all sets are read, with its line
+
+    def define(self, kind, name, entry, thing=None):
+        entry.line.require(name not in self.known[kind], f"there is another {kind} {name}")
+        self.known[kind][name] = thing or entry
+
+    def later(self, entry, work):
+        self.afterwards.append((entry.line, work))
+
+    def text(self, key, words, style="text"):
+        """Answers the key. Words in four languages stand between bars."""
+        if self.texts.setdefault(key, (style, words))[1] != words:
+            raise ValueError(f"{key} has another text elsewhere")
+        return key
+
+    def write(self, path, text):
+        self.sources[path] = text.encode()
+
+    def finish(self):
+        for line, work in self.afterwards:
+            with line:
+                work()
+        for path, record in self.records.items():
+            self.sources[path] = as_json(merge(record, json.loads(self.sources.get(path, "{}"))))
+        self.write("story/all.texts", "".join(f"[{style}]\n{key} | {words}\n" for key, (style, words) in self.texts.items()))
+        self.write("story/all.sounds", "".join(f"{group}\n" + "".join(f"    {name} {how}\n" for name, how in sounds.items())
+                                               for group, sounds in self.sounds.items()))

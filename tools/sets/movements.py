@@ -1,0 +1,73 @@
+"""Stand-ins for what moves: a skeleton's tracks, and a node's. Each is short, can be seen, ends, and fires what it is given."""
+import hashlib
+import re
+
+import emoji
+import skeletons
+
+POSES = [0, 0, -16, 16, -32, 32, -8, 8, -24, 24]  # how a prop leans in its first rest, its second, ...
+
+
+def taken_apart(track, seconds):
+    """NAME~SECONDS:EVENT:EVENT"""
+    head, *events = track.split(":")
+    name, _, given = head.partition("~")
+    return name, float(given or seconds), events
+
+
+def animation(track, upright):
+    rests = "idle" in track.split(":")[0]
+    name, seconds, events = taken_apart(track, 2.4 if rests else 0.6)
+    if rests:
+        lean = POSES[int(re.search(r"\d*$", name)[0] or 0) % len(POSES)] * (0.1 if upright else 1)
+        sway = 0.6 if upright else 2
+        turns, sizes = [lean, lean + sway, lean, lean - sway, lean], [1, 1.01, 1.015, 1.01, 1]
+    else:
+        turns, sizes = ([0, 4, -4, 2, 0], [1, 1.03, 1.05, 1.02, 1]) if upright else ([0, 14, -14, 7, 0], [1, 1.2, 1.25, 1.1, 1])
+    keys = {"bone": "body", "times": [seconds * i / 4 for i in range(5)], "easings": ["linear"] * 5}
+    return {"name": name, "duration": seconds,
+            "timelines": [{"kind": "rotate", "values": turns, **keys}, {"kind": "scale", "values": [s for s in sizes for _ in "xy"], **keys}],
+            "events": [{"time": seconds * (i + 1) / (len(events) + 1), "name": event} for i, event in enumerate(events)]}
+
+
+def skeleton(story, picture, size, tracks, slots):
+    """Answers the resource of a skeleton that fills the size. A picture is an emoji or a character's figure; slots are NAME or NAME:EMOJI."""
+    name = "rig_" + hashlib.sha1(repr((picture, size, tracks, slots)).encode()).hexdigest()[:10]
+    if f"stage/{name}.skel" in story.sources:
+        return name.upper()
+    (width, height), upright = size, not emoji.is_emoji(picture)
+    small = min(width * 0.42, 150)
+    parts = [("body", picture, (0, height / 2 * upright), size)]
+    for i, (slot, _, shown) in enumerate(slot.partition(":") for slot in slots):
+        place = ((i % 3 - 1) * width * 0.34, height * (0.4 if upright else -0.3) + i // 3 % 3 * small * 0.8)
+        parts.append((slot, shown or "🔸", place, (small, small)))
+
+    pages = {shown: page_of(story, shown) for _, shown, _, _ in parts}
+    story.write(f"stage/{name}.atlas", "".join(f"\n{page}.png\n    size {w} {h}\n{page}\n    at 0 0 {w} {h}\n" for page, w, h in pages.values()))
+    story.sources[f"stage/{name}.skel"] = b"SKELETON1" + skeletons.packed({
+        "size": list(size),
+        "bones": [{"name": "body", "parent": "", "at": [width / 2, 0 if upright else height / 2]}],
+        "slots": [{"name": slot, "bone": "body", "attachment": slot} for slot, *_ in parts],
+        "skins": [{"name": "default", "attachments": [{"slot": slot, "name": slot, "picture": pages[shown][0], "at": list(place), "size": list(extent)}
+                                                      for slot, shown, place, extent in parts]}],
+        "animations": [animation(track, upright) for track in tracks]})
+    return name.upper()
+
+
+def page_of(story, picture):
+    if not emoji.is_emoji(picture):
+        return picture, *story.known["figure"][picture]
+    return emoji.add(story.sources, picture), emoji.WIDTH, emoji.HEIGHT
+
+
+def act(track):
+    """A node's track, as a line of a view."""
+    name, seconds, strings = taken_apart(track, 0.6)
+    if re.search(r"hide|(^|_)out($|_)", name):
+        steps = [f"FadeTo(duration={seconds}, opacity=0)"]
+    elif re.search(r"show|appear", name):
+        steps = ["Show", f"FadeTo(duration={seconds}, opacity=255)"]
+    else:
+        steps = [f"MoveBy(duration={seconds / 4}, pos_y={step})" for step in (16.0, -28.0, 20.0, -8.0)]
+    steps += [f'CallFuncStr(str="{string}")' for string in strings]
+    return f"track {name} = Sequence({', '.join(steps)})"

@@ -1,0 +1,256 @@
+"""Scenes: a place is described once, and each of its rooms adds to it."""
+import json
+import re
+
+from sets import movements
+from sets.grammar import CHAPTER, MARGIN, SCENE, follow, merge, word
+from sets.layout import Floor
+
+ROOM, SCREEN = (3600, 1536), (3326, 1536)
+LIGHTS = {"STORM_NIGHT": "84,96,140", "NIGHT": "112,126,190", "STORM": "150,162,178", "DARK": "176,176,196", "GLOOMY": "176,176,196", "MEM": "255,228,180"}
+
+
+def is_view_line(line):
+    return line.text[0].isupper() or line.text.split()[0] in ("track", "poly", "graph", "shader")
+
+
+def spelt(line):
+    """A line of a view with all that is below it."""
+    return [line.text, *("    " + text for below in line.below for text in spelt(below))]
+
+
+class Thing:
+    """A node in the making. It has a place of its own, or shares that of the thing whose line it stands under."""
+
+    def __init__(self, entry, name, head, size, layer, rows=None):
+        self.line, self.name, self.head, self.layer, self.rows = entry.line, name, head, layer, rows
+        self.at = entry.take("at")
+        self.size = tuple(map(float, entry.take("size").split(","))) if "size" in entry.options else size
+        self.polygons = dict(part.split(":") for part in entry.take_list("polys"))  # each around another thing
+        self.lines = [movements.act(track) for track in entry.take_list("acts")]
+        self.lines += [text for line in entry.below if is_view_line(line) for text in spelt(line)]
+        self.entry, self.host, self.place = entry, None, None
+
+
+class Stage:
+    """What holds things: a scene in one mode, or a close-up of it."""
+
+    def __init__(self, story, scene, mode, floor, rows, outer=None):
+        self.story, self.scene, self.mode, self.floor, self.rows = story, scene, mode, floor, rows
+        self.root = outer.root if outer else self
+        self.record = outer.record if outer else {}              # the mode's
+        self.scene_record = story.records[f"data/scenes/{scene.lower()}.json"]
+        self.things, self.close_ups, self.lines = {}, {}, []
+        self.host = None     # the thing whose lines are being read
+        self.afterwards = []  # runs when all things have their places
+
+    def read(self, lines):
+        self.lines += [text for line in lines if is_view_line(line) and not self.host for text in spelt(line)]
+        follow([line for line in lines if not is_view_line(line)], SCENE, self)
+
+    def add(self, thing):
+        """It takes the place of one of the same name."""
+        outer, thing.host = self.host, self.host.name if self.host else None
+        if self.host and not thing.size:
+            thing.size = self.host.size
+        self.things[thing.name] = thing
+        self.host = thing
+        self.read(thing.entry.below)
+        self.host = outer
+        return thing
+
+    def thing(self, name):
+        if name not in self.things:
+            raise ValueError(f"there is no {name} here, only {', '.join(self.things)}")
+        return self.things[name]
+
+    def stages(self):
+        return [self, *(inner for close_up in self.close_ups.values() for inner in close_up.stages())]
+
+    def lay_out(self):
+        for thing in self.things.values():
+            thing.size = thing.size or (230, 216)
+            if thing.at:
+                thing.place = tuple(float(share) * side for share, side in zip(thing.at.split(","), self.floor.size))
+                self.floor.occupy(thing.place, thing.size)
+        # The tall ones first: they need whole columns.
+        for thing in sorted(self.things.values(), key=lambda thing: thing.size[1] < 2 * self.floor.cell[1]):
+            with thing.line:
+                if not thing.place and not thing.host and thing.name.rpartition("/")[0] not in self.things:
+                    turn = self.floor.count % len(self.rows)
+                    thing.place = self.floor.find(thing.size, thing.rows or [*self.rows[turn:], *self.rows[:turn], self.floor.rows - 1])
+        for thing in self.things.values():
+            self.place_of(thing)
+
+    def place_of(self, thing):
+        thing.place = thing.place or self.place_of(self.things[thing.host or thing.name.rpartition("/")[0]])
+        return thing.place
+
+    def node(self, thing, layer):
+        parent = self.things.get(thing.name.rpartition("/")[0])
+        x, y = (middle - (parent.place[i] - parent.size[i] / 2 if parent else 0) for i, middle in enumerate(thing.place))
+        kind, _, rest = thing.head(thing).partition(" ")
+        given = "".join(f' {key}="{text}"' for key, text in thing.entry.options.items())
+        lines = list(thing.lines)
+        for name, other in thing.polygons.items():
+            around = self.thing(other)
+            corners = [[(around.place[i] + side[i] * around.size[i] / 2 - thing.place[i]) / thing.size[i] + 0.5 for i in (0, 1)]
+                       for side in ((-1, -1), (1, -1), (1, 1), (-1, 1))]
+            lines.append(f"poly {name} = " + " ".join(f"{u:.3f},{v:.3f}" for u, v in corners))
+        name = thing.name.rpartition("/")[2]
+        return [f"{kind} {name} place={x:.1f},{y:.1f} anchor=0.5,0.5 layer={layer} {rest}{given}", *lines]
+
+    def view_lines(self):
+        """A name with slashes hangs under the thing or the plain node that its beginning names."""
+        nodes, sharers = {"": ["", *self.lines]}, {}
+        for thing in self.things.values():
+            with thing.line:
+                sharers[thing.place] = sharers.get(thing.place, 0) + 1
+                nodes[thing.name] = self.node(thing, thing.layer + sharers[thing.place])
+        for name in list(nodes):
+            while "/" in name and (name := name.rpartition("/")[0]) not in nodes:
+                nodes[name] = [f"Node {name.rpartition('/')[2]} size=1,1 layer=1"]
+        for name in sorted(nodes, key=lambda name: -name.count("/")):
+            if name:
+                head, *below = nodes[name]
+                nodes[name.rpartition("/")[0]] += [head, *("    " + line for line in below)]
+        if self.close_ups:
+            nodes[""].append("Node closeups size=1,1 layer=90")
+            for close_up in self.close_ups.values():
+                nodes[""] += ["    " + close_up.head, *("        " + line for line in close_up.view_lines())]
+        return nodes[""][1:]
+
+
+def light_of(story, mode):
+    chapter = story.known["chapter"].get(mode)
+    said = chapter.world if chapter else mode
+    return next((colour for name, colour in LIGHTS.items() if name in said), "255,255,255")
+
+
+def backdrop_of(story, *scenes):
+    """The picture BACKDROP_ and the scene's id, where somebody has drawn one."""
+    drawn = story.known["drawn"] or {name.rpartition("/")[2].partition(".")[0].upper(): True for name in story.sources if "/backdrop_" in name}
+    story.known["drawn"] = drawn
+    return next((name for name in (f"BACKDROP_{scene}" for scene in scenes) if name in drawn), "BACKDROP")
+
+
+def write_mode(stage, root, save_key, *layers):
+    """Reads the lines of each layer onto the stage, then writes its view and its mode's record. The root is a word of stage.words."""
+    for lines in layers:
+        stage.read(lines)
+    stages = stage.stages()
+    for each in stages:
+        each.lay_out()
+    for each in stages:
+        for line, work in each.afterwards:
+            with line:
+                work()
+    view = f"{stage.scene}_{stage.mode}"
+    kind, _, rest = root.partition(" ")
+    stage.story.write(f"story/{view.lower()}.view", "\n    ".join([f"{kind} {view} {rest}", *stage.view_lines()]))
+    modes = stage.scene_record.setdefault("scene_modes", {})
+    if stage.mode in modes:
+        raise ValueError(f"{stage.scene} has the mode {stage.mode} already")
+    modes[stage.mode] = {"view_id": view, "save_key": save_key, **stage.record}
+
+
+def declare_scene(story, entry, kind):
+    scene = entry.names[0]
+    story.define("scene", scene, entry)
+    name = story.text(f"{scene}_NAME", entry.text or scene.replace("_", " ").title(), "title")
+    story.records[f"data/scenes/{scene.lower()}.json"] |= {"scene_id": scene, "scene_type": kind, "scene_name_id": name}
+    return scene
+
+
+def write_room(story, scene, mode, save_key, entry):
+    place = story.known["scene"][scene]
+    options = place.options | entry.options
+    stage = Stage(story, scene, mode, Floor(ROOM, 450, 250, (270, 236), 10, 5), rows=[1, 0, 2, 3])
+    if "ambient" in options:
+        stage.record["ambient"] = options["ambient"]
+    light = light_of(story, options.get("light", mode))
+    ways = story.known["ways"].get(scene, [])
+    write_mode(stage, f"Room backdrop={backdrop_of(story, options.get('like', scene))} light={light}", options.get("save", save_key),
+               ways, place.below, entry.below if entry is not place else [])
+
+
+@word("place", MARGIN)
+def place(story, entry):
+    scene = declare_scene(story, entry, "LC")
+
+    def write_plain_modes():
+        for mode in ["DEFAULT", *entry.names[1:]]:
+            if mode not in story.known[f"room of {scene}"]:
+                write_room(story, scene, mode, scene, entry)
+    story.later(entry, write_plain_modes)
+
+
+@word("room", MARGIN)
+def room(story, entry):
+    scene, *modes = entry.names
+    for mode in modes:
+        story.define(f"room of {scene}", mode, entry)
+        story.later(entry, lambda mode=mode: write_room(story, scene, mode, f"{modes[0]}_{scene}", entry))
+
+
+@word("close-up", SCENE)
+def close_up(stage, entry):
+    mini = entry.flag("mini")
+    name, size = entry.names[0], (1100, 800) if mini else (1800, 1180)
+    if name not in stage.close_ups:
+        floor = Floor(size, 70, 70, (240, 220), 4, 3) if mini else Floor(size, 120, 110, (260, 240), 6, 4)
+        stage.close_ups[name] = Stage(stage.story, stage.scene, stage.mode, floor, rows=[1, 2, 0], outer=stage)
+    inner = stage.close_ups[name]
+    kind = entry.take("id", "MINI_CU" if mini else "CLOSEUP")
+    inner.head = f"CloseUp {name} id={kind} points={size[0]},{size[1]}"
+    inner.lines += [movements.act(track) for track in entry.take_list("acts")]
+    inner.read(entry.below)
+
+
+@word("acts", SCENE)
+def acts(stage, entry):
+    stage.lines += [movements.act(track) for track in entry.names]
+
+
+@word("without", SCENE)
+def without(stage, entry):
+    for name in entry.names:
+        stage.things = {key: thing for key, thing in stage.things.items() if name not in (key, thing.host)}
+        stage.close_ups.pop(name, None)
+
+
+@word("record", SCENE, CHAPTER)
+def record(owner, entry):
+    """Members for which there is no word, as JSON, which may go on in the lines below."""
+    merge(owner.record, json.loads(" ".join([entry.rest, *(text for line in entry.below for text in spelt(line))])))
+
+
+@word("scene-record", SCENE)
+def scene_record(stage, entry):
+    merge(stage.scene_record, json.loads(" ".join([entry.rest, *(text for line in entry.below for text in spelt(line))])))
+
+
+@word("notice", SCENE)
+def notice(stage, entry):
+    """The view turns to a thing when a condition comes true, and then a text, a dialog or a photo follows."""
+    kinds = {"BB": "BBT", "DLG": "DIALOG"}
+    point = {"point_id": entry.names[0], "start_condition": entry.take("on"),
+             "story_actions": [{"action_id": name, "action_type": kinds.get(name.split("_")[0], "PHOTO")} for name in entry.names],
+             "action_data": {"relative_pos": "0.5,0.5", "delay": 0.3, "zoom_scale_factor": 1.1}}
+    merge(stage.record, {"attention_points": [point]})
+
+    def aim():
+        x, y = (middle / side for middle, side in zip(stage.thing(entry.options["of"]).place, stage.floor.size))
+        point["action_data"]["relative_pos"] = f"{x:.3f},{y:.3f}"
+    if "of" in entry.options:
+        stage.afterwards.append((entry.line, aim))
+
+
+@word("unlocks", SCENE)
+@word("locks", SCENE)
+def lock(stage, entry):
+    """The ways into this room open, or shut, when a condition comes true."""
+    opens = entry.word == "unlocks"
+    trigger = {"id": re.sub(r"\W", "_", entry.options["on"]), "anim_type": "UNLOCK" if opens else "LOCK", "teleport_arrow_action": "SHOW" if opens else "HIDE",
+               "start_condition": entry.options["on"], **({"finish_condition": entry.options["until"]} if "until" in entry.options else {})}
+    merge(stage.record, {"teleport_lock_anim_trigers": [trigger]})

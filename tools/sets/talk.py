@@ -1,0 +1,86 @@
+"""What is said and heard: dialogs, texts, comics, sounds."""
+import re
+
+from catalogue import LANGUAGES
+from sets.cast import PLAYER, figure_of, speaker
+from sets.grammar import MARGIN, SCENE, merge, word
+from sets.scenes import backdrop_of, light_of
+import emoji
+
+EMOTIONS = ["", "angry", "normal", "sad", "smiling", "surprised", "thoughtful", "laugh"]
+SPEECH = re.compile(r"([A-Z_]+)(?: (\w+))?: (.*?)(?: \[(\w+)\])?")
+# The first score whose words a sound's name holds stands in for it.
+SCORES = {"success": "WIN|COMPLETE|SUCCESS|UNLOCK|CORRECT", "failure": "WRONG|FAIL|LOSE|ERROR|LOCKED", "sparkle": "GLOW|LIGHT|SHINE|SCAN|MAGIC",
+          "thud": "FALL|DROP|CLOSE|DOWN|PUT|HIT|RETURN|PLACE", "pop": "TAKE|APPEAR|PICK|GIVE", "page": "PAGE|PAPER|BOOK|PHOTO|CARD",
+          "tap": "TAP|CLICK|BUTTON|PRESS|SWITCH", "whoosh": "OPEN|MOVE|FLY|RUN|SLIDE|WATER|WIND|UP", "knock": ""}
+
+
+@word("text", MARGIN)
+def text(story, entry):
+    story.text(*(part.strip() for part in entry.rest.split(" ", 1)))
+
+
+@word("dialog", MARGIN)
+def dialog(story, entry):
+    """Answers stand below the speech that asks, each with what follows from it below itself."""
+    name, _, only_speech = entry.rest.partition(" ")
+    story.define("dialog", name, entry)
+    speeches = {}
+
+    def add(lines, open_ends):
+        """Whatever is open leads to the first line; answers what is open after the last."""
+        for line in lines:
+            with line:
+                if line.text.startswith("?"):
+                    if asking["choices"] == {}:
+                        open_ends = []
+                    words, _, point = (part.strip() for part in line.text[1:].partition("->"))
+                    choice = asking["choices"]["ABCD"[len(asking["choices"])]] = {"str_id": words, "dependent": point}
+                    story.known["answer"].setdefault(point, []).append((asking, choice))
+                    open_ends += add(line.below, [choice])
+                    continue
+                said = SPEECH.fullmatch(line.text)
+                line.require(said, "a speech is WHO: words, or WHO emotion: words [MARK]")
+                who = f"CHAR_{said[1]}" if said[1] != "ME" else PLAYER
+                story.later(entry, lambda who=who: speaker(story, who))
+                asking = speeches[str(len(speeches) + 1)] = {"char_id": who, "char_emotion": EMOTIONS.index(said[2] or ""), "str_id": said[3], "choices": {},
+                                                             "avatar_side": "left" if who == PLAYER else "right", "speech_mark": said[4] or ""}
+                for end in open_ends:
+                    end["next"] = len(speeches)
+                open_ends = [asking]
+        return open_ends
+
+    add([type(entry.line)(entry.line.place, 0, only_speech.strip())] if only_speech else entry.below, [])
+    chapter = re.search(r"CH\d+|$", name)[0].lower() or "other"
+    for language in LANGUAGES:
+        story.records[f"data/dialogs/{language}/{chapter}/dialogs.json"][name] = {"first": 1, "speeches": speeches}
+
+
+@word("comic", MARGIN)
+def comic(story, entry):
+    """A page a line: who speaks, or an emoji for what is seen, and then the words."""
+    name, *scene = entry.names
+    story.define("comic", name, entry)
+
+    def write():
+        lines = [f"Comic {name}"]
+        for number, line in enumerate(entry.below, 1):
+            with line:
+                said, (picture, _, words) = SPEECH.fullmatch(line.text), line.text.partition(" ")
+                line.require(said or emoji.is_emoji(picture), "a page is WHO: words, or an emoji and words")
+                page = f"SpeechPage page_{number} picture={figure_of(story, PLAYER if said[1] == 'ME' else 'CHAR_' + said[1]).upper()}" if said \
+                    else f"SightPage page_{number} picture={picture}"
+                lines.append(f"{page} backdrop={backdrop_of(story, *scene)} light={light_of(story, entry.options.get('light', ''))} "
+                             f"text={story.text(f'{name}_{number}', said[3] if said else words)}")
+        story.write(f"story/{name.lower()}.view", "\n    ".join(lines))
+    story.later(entry, write)
+
+
+@word("sounds", SCENE)
+def sounds(stage, entry):
+    """A group, and its sounds: NAME, or NAME:SCORE."""
+    group, *names = entry.names
+    merge(stage.record, {"sounds_groups": [group]})
+    for name, _, score in (name.partition(":") for name in names):
+        score = score or next(score for score, words in SCORES.items() if re.search(words, name))
+        stage.story.sounds[f"group {group}"][name] = f"{score} start_volume=60"

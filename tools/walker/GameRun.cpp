@@ -1,0 +1,135 @@
+#include "tools/walker/GameRun.h"
+
+#include "Classes/Director/GameApplication.h"
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Director/TasksPool.h"
+#include "Classes/Server/VXNCommunicator.h"
+#include "engine/core/Log.h"
+#include "engine/host/Host.h"
+#include "engine/host/Window.h"
+#include "engine/render/Image.h"
+#include "engine/render/TextureCache.h"
+#include "engine/scene/Stage.h"
+#include "server-sdk/Manager.h"
+#include "server-sdk/utils/RequestSender.h"
+#include "tools/game-server/GameServer.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <mutex>
+#include <thread>
+
+using namespace std::chrono_literals;
+
+namespace walker {
+
+namespace {
+
+// Nobody looks at most frames, but what draws into pictures of its own must get its turn.
+constexpr int framesPerPicture = 30;
+// Of a millisecond each, in a row: then the game's time goes on, whatever it is that hangs.
+constexpr int mostFramesWaited = 60'000;
+
+std::mutex errorsMutex;
+std::vector<std::string> errors;
+
+void noteError(std::string_view line) {
+    const std::lock_guard lock(errorsMutex);
+    if (line.starts_with("ERROR")) errors.emplace_back(line);
+}
+
+bool isRequestUnderWay() {
+    const auto* communicator = dynamic_cast<VXNCommunicator*>(GameDirector::getInstance().getServerCommunicator());
+    const VXN::Manager* manager = communicator ? communicator->getVXNManager() : nullptr;
+    const auto* sender = manager && manager->GetSession() ? manager->GetSession()->GetRequestSender() : nullptr;
+    return sender && sender->GetState() == VXN::Utils::RequestSender::State::Sending;
+}
+
+bool isLoading() {
+    return GameDirector::getInstance().isLoadingSceneOpened() || !TasksPool::getInstance().isIdle() || engine::Stage::get().textures().isLoading();
+}
+
+} // namespace
+
+GameRun::GameRun(const Options& options) : show_(options.show) {
+    const std::filesystem::path data = std::filesystem::read_symlink("/proc/self/exe").replace_filename(options.data);
+    gameserver::GameServer::Options serving{.players = options.home / "players", .packs = data.string() + "-packs"};
+    std::ifstream file(data.parent_path() / "server-settings.json");
+    const auto settings = gameserver::Json::parse(file);
+    serving.settings.playInfo = settings["playInfo"];
+    serving.settings.serverSettings = settings["serverSettings"];
+    if (options.energy) serving.settings.playInfo["ei"]["starting_energy_amount"] = options.energy;
+    std::filesystem::create_directories(serving.players);
+    server_ = std::make_unique<gameserver::GameServer>(serving);
+    server_->start();
+    if (options.beforeLaunch) options.beforeLaunch(*server_);
+
+    engine::setLogReceiver(noteError);
+    engine::LaunchOptions launch{.data = data, .home = options.home, .window = options.window, .seed = options.seed, .headless = !options.show,
+                                 .device = {"language=en", "alerts=0"}};
+    launch.device.insert(launch.device.end(), options.device.begin(), options.device.end());
+    const StartSettings start{.server = {{.port = server_->port()}}, .storyJump = options.storyJump};
+    host_ = std::make_unique<engine::Host>(launch, [&] { return std::make_unique<GameApplication>(start); });
+    ended_ = !host_->isLaunched();
+}
+
+GameRun::~GameRun() {
+    host_ = nullptr;
+    engine::setLogReceiver(nullptr);
+}
+
+engine::Application& GameRun::application() { return host_->application(); }
+
+void GameRun::frame(double seconds, bool draw) {
+    ended_ = ended_ || !host_->frame(seconds, draw);
+}
+
+void GameRun::step() {
+    frame(frameTime, show_ || ++frames_ % framesPerPicture == 0);
+    if (show_ && !ended_) {
+        engine::Window::current()->show();
+        std::this_thread::sleep_for(14ms);
+    }
+    for (int waited = 0; !ended_ && waitsForServer_ && waited < mostFramesWaited && isRequestUnderWay(); ++waited) {
+        std::this_thread::sleep_for(1ms);
+        frame(0, false);
+    }
+    framesWaited_ = !ended_ && isLoading() ? framesWaited_ + 1 : 0;
+    if (framesWaited_ > 0 && framesWaited_ < mostFramesWaited) return std::this_thread::sleep_for(1ms);
+    time_ += frameTime;
+}
+
+void GameRun::pass(double seconds) {
+    for (double left = seconds; left > 0; left -= frameTime) step();
+}
+
+bool GameRun::passUntil(const std::function<bool()>& isTrue, double seconds) {
+    for (const double end = time_ + seconds; !isTrue(); step())
+        if (time_ > end) return false;
+    return true;
+}
+
+void GameRun::savePicture(const std::filesystem::path& file) {
+    if (ended_) return;
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    engine::Stage::get().draw();
+    engine::Window::current()->capture().save(file, false);
+}
+
+std::vector<std::string> GameRun::takeErrors() {
+    const std::lock_guard lock(errorsMutex);
+    return std::exchange(errors, {});
+}
+
+int inAnotherProcess(const std::function<int()>& work) {
+    std::fflush(nullptr);
+    const pid_t child = fork();
+    if (child == 0) std::exit(work());
+    int status = 0;
+    if (child < 0 || waitpid(child, &status, 0) != child) return 255;
+    return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
+}
+
+} // namespace walker

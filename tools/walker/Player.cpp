@@ -1,0 +1,218 @@
+#include "tools/walker/Player.h"
+
+#include "Classes/Inventory/InventoryBar.h"
+#include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/SceneTools/SessionParallaxerNode.h"
+#include "Classes/Sessions/GameSession.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
+#include "tools/walker/Sight.h"
+
+using engine::Node;
+using engine::TouchPhase;
+using engine::Vec2;
+
+namespace walker {
+
+namespace {
+
+constexpr double restAfter = 0.25; // seconds without a lock
+constexpr float edge = 420;        // the HUD's share of the screen, on either side
+
+auto& reflexes() {
+    static std::multimap<int, std::pair<const char*, Reflex::React>> all;
+    return all;
+}
+
+bool liesIn(const Node* node, const Node* outer) {
+    while (node && node != outer) node = node->getParent();
+    return node;
+}
+
+} // namespace
+
+Reflex::Reflex(const char* name, int rank, React react) { reflexes().emplace(rank, std::pair(name, react)); }
+
+bool Player::react() {
+    for (const auto& [rank, reflex] : reflexes())
+        if (!ignoring.contains(reflex.first) && reflex.second(*this)) {
+            busyWith_ = reflex.first;
+            return true;
+        }
+    busyWith_.clear();
+    return false;
+}
+
+bool Player::wait(const std::string& what, const std::function<bool(bool)>& isDone) {
+    reason_.clear();
+    const double begun = game_.time();
+    double rested = 0, restedInAll = 0;
+    while (!isDone(rested >= restAfter)) {
+        const bool isCalled = isCalledAway && isCalledAway();
+        if (isCalled || game_.hasEnded() || restedInAll > patience || game_.time() - begun > std::max(10 * patience, 200.0)) {
+            complaint_ = "waited in vain for " + what + (reason_.empty() ? "" : ": " + reason_) + (busyWith_.empty() ? "" : "; busy with " + busyWith_);
+            return false;
+        }
+        game_.step();
+        const bool isAtRest = !react() && sight::locks().empty();
+        rested = isAtRest ? rested + GameRun::frameTime : 0;
+        restedInAll += isAtRest ? GameRun::frameTime : 0;
+    }
+    return true;
+}
+
+bool Player::await(const std::string& what, const std::function<bool()>& goal) {
+    return wait(what, [&](bool) { return goal(); });
+}
+
+bool Player::attempt(const std::string& what, const std::function<bool()>& once) {
+    int frames = 0;
+    return wait(what, [&](bool atRest) { return atRest && frames++ % 10 == 0 && once(); });
+}
+
+bool Player::settle() {
+    int frames = 0;
+    return wait("the game to come to rest", [&](bool atRest) { return (frames = atRest ? frames + 1 : 0) > 45; });
+}
+
+void Player::touch(TouchPhase phase, const Vec2& place) {
+    if (!game_.hasEnded()) engine::Stage::get().events().touch(phase, 0, place);
+}
+
+void Player::tapAt(const Vec2& place, double heldFor) {
+    touch(TouchPhase::Began, place);
+    game_.pass(heldFor + 0.05);
+    touch(TouchPhase::Ended, place);
+    game_.pass(0.05);
+}
+
+void Player::moveAlong(std::span<const Vec2> path, double seconds) {
+    const int steps = std::max(1, static_cast<int>(seconds / GameRun::frameTime) / static_cast<int>(path.size() - 1));
+    for (size_t leg = 1; leg < path.size(); ++leg)
+        for (int step = 1; step <= steps; ++step) {
+            touch(TouchPhase::Moved, path[leg - 1] + (path[leg] - path[leg - 1]) * (static_cast<float>(step) / static_cast<float>(steps)));
+            game_.step();
+        }
+    game_.pass(0.05);
+    touch(TouchPhase::Ended, path.back());
+    game_.pass(0.05);
+}
+
+void Player::slide(std::span<const Vec2> path, double seconds) {
+    touch(TouchPhase::Began, path.front());
+    game_.step();
+    moveAlong(path, seconds);
+}
+
+bool Player::press(Node& node, const Vec2& place) {
+    const engine::RefPtr<Node> held(&node);
+    const bool isControl = sight::isControl(node);
+    touch(TouchPhase::Began, place);
+    const std::vector<Node*> takers = engine::Stage::get().events().getTouchedNodes();
+    // What has gone or closed at the touch has taken it.
+    if (!isControl || std::ranges::count(takers, &node) || !node.isRunning() || !sight::takesTouches(node)) return true;
+    std::string names;
+    for (const Node* taker : takers) names += " " + (taker->getName().empty() ? taker->getDescription() : taker->getName());
+    touch(TouchPhase::Cancelled, place);
+    return because("the touch goes to" + (names.empty() ? " nobody" : names));
+}
+
+bool Player::tapNode(Node& node, double heldFor) {
+    const Vec2 place = sight::placeToTouch(node);
+    if (!press(node, place)) return false;
+    game_.pass(heldFor + 0.05);
+    touch(TouchPhase::Ended, place);
+    game_.pass(0.05);
+    return true;
+}
+
+void Player::pressBackKey() {
+    for (const bool down : {true, false}) engine::Stage::get().events().dispatchKey(engine::KeyCode::Escape, down);
+    game_.pass(0.05);
+}
+
+bool Player::bringIntoView(Node& node) {
+    GameSession* session = sight::session();
+    const auto* parallaxer = session && !sight::isInCloseup() && liesIn(&node, session) ? session->getSessionParallaxer() : nullptr;
+    if (!parallaxer) return true;
+    if (parallaxer->isMoving()) return because("the scene keeps moving");
+    const float width = engine::Stage::get().screen().getDesignSize().width, x = sight::middleOf(node).x;
+    const float way = std::clamp(width / 2 - x, -width / 4, width / 4);
+    if ((x > edge && x < width - edge) || std::abs(parallaxer->clampDeltaByCheckingBorders(way)) < 1) return true;
+    slide(std::array{Vec2(width / 2, 120), Vec2(width / 2 + way, 120)});
+    return because("it doesn't come into view");
+}
+
+Node* Player::reach(const std::string& name) {
+    Node* node = sight::find(name);
+    if (!node || !sight::takesTouches(*node)) because(node ? "it takes no touches" : "it isn't to be seen");
+    else if (sight::isInCloseup() && liesIn(node, sight::session()) && !liesIn(node, sight::innermost()->getContainerNode())) pressBackKey();
+    else if (bringIntoView(*node)) return node;
+    return nullptr;
+}
+
+bool Player::tap(const std::string& name, double heldFor) {
+    return attempt(name, [&] {
+        Node* node = reach(name);
+        return node && tapNode(*node, heldFor);
+    });
+}
+
+bool Player::swipe(const std::string& name) {
+    return attempt(name, [&] {
+        auto* catcher = dynamic_cast<QVCatcherNode*>(reach(name));
+        if (!catcher) return false;
+        for (const auto& [id, gesture] : catcher->getGestures()) {
+            if (!catcher->isGestureActive(id)) continue;
+            std::vector<Vec2> path;
+            for (const auto& point : gesture.points) path.push_back(catcher->convertToWorldSpace(point.position));
+            if (!press(*catcher, path.front())) return false;
+            moveAlong(path, 0.3);
+            return true;
+        }
+        return because("it has no gesture");
+    });
+}
+
+bool Player::drag(const std::string& name, const std::string& target) {
+    return attempt(name + " and " + target, [&] {
+        Node* node = reach(name);
+        if (!node) return false;
+        // A target may be hidden until something lands on it.
+        Node* goal = sight::find(target);
+        if (!goal) goal = sight::innermost()->getContainerNode()->getChildByName(target);
+        if (!goal) return because(target + " isn't there");
+        const std::array path{sight::placeToTouch(*node), sight::middleOf(*goal)};
+        if (!press(*node, path.front())) return false;
+        game_.step();
+        moveAlong(path, 0.4);
+        return true;
+    });
+}
+
+bool Player::use(const std::string& item, const std::string& target) {
+    return attempt(item + " and " + target, [&] {
+        auto* bar = dynamic_cast<InventoryBar*>(sight::find("bar_inventory"));
+        engine::Widget* cell = bar && !bar->isBusy() ? bar->getItemCellView(item) : nullptr;
+        if (!cell) return because("the item isn't in the bar");
+        if (!bar->isItemInVisibleArea(item)) {
+            if (engine::Widget* arrow = bar->getArrowTowards(item)) tapNode(*arrow);
+            return because("the bar doesn't scroll to the item");
+        }
+        Node* goal = reach(target);
+        if (!goal) return false;
+        // Out of the bar first: a move up or down would scroll it.
+        const Vec2 from = sight::middleOf(*cell);
+        slide(std::array{from, from + Vec2(300, 0), sight::middleOf(*goal)}, 0.4);
+        return true;
+    });
+}
+
+bool Player::closeCloseup() {
+    return attempt("a close-up to close", [&] {
+        if (sight::isInCloseup()) pressBackKey();
+        return true;
+    });
+}
+
+} // namespace walker

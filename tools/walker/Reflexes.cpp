@@ -1,0 +1,97 @@
+#include "Classes/Cutscenes/CSPlayer.h"
+#include "Classes/Dialogs/DialogElementsContainer.h"
+#include "Classes/Dialogs/DialogNode.h"
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Director/Scenes/LoadingScreen.h"
+#include "Classes/Director/Scenes/StartLoadingScene.h"
+#include "Classes/Gui/BaseWindow.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventoryBar.h"
+#include "Classes/SceneTools/BlackBarNode.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Story/DialogsDataManager.h"
+#include "engine/scene/Stage.h"
+#include "tools/walker/Player.h"
+#include "tools/walker/Sight.h"
+
+using engine::Node;
+
+namespace walker {
+
+namespace {
+
+// Near the top, where no button is.
+void tapAnywhere(Player& player) {
+    const engine::Size& screen = engine::Stage::get().screen().getDesignSize();
+    player.tapAt({screen.width / 2, screen.height * 0.97f});
+    player.game().pass(0.2);
+}
+
+template <class Kind> Kind* findKind(Node* node) {
+    if (!node || !node->isVisible()) return nullptr;
+    if (auto* found = dynamic_cast<Kind*>(node)) return found;
+    for (const auto& child : node->getChildren())
+        if (Kind* found = findKind<Kind>(child.get())) return found;
+    return nullptr;
+}
+
+const Reflex loading{"loading", 10, [](Player& player) {
+    const StartLoadingScene* scene = GameDirector::getInstance().getLoadingScene();
+    if (scene && scene->getLoadingScreen() && scene->getLoadingScreen()->isWaitingForTap()) tapAnywhere(player);
+    return scene != nullptr;
+}};
+
+// Any question is answered with no.
+const Reflex windows{"windows", 20, [](Player& player) {
+    for (BaseWindow* window : GuiManager::getInstance().getOpennedWindows()) {
+        if (player.ignoring.contains(window->getWindowID())) continue;
+        if (GuiManager::getInstance().isWindowActionRunning()) return true;
+        for (const char* name : {"btn_close", "btn_no", "btn_later", "btn_continue", "btn_ok"})
+            if (Node* button = sight::find(name, window); button && sight::takesTouches(*button) && player.tapNode(*button)) return true;
+        player.pressBackKey();
+        return true;
+    }
+    return false;
+}};
+
+const Reflex comics{"comics", 30, [](Player& player) {
+    const CSPlayer* comic = findKind<CSPlayer>(engine::Stage::get().runningScene());
+    if (comic && comic->isWaitingForTap()) tapAnywhere(player);
+    return comic != nullptr;
+}};
+
+const Reflex dialogs{"dialogs", 40, [](Player& player) {
+    const DialogElementsContainer* layer = sight::session() ? sight::session()->getDialogElementsContainer() : nullptr;
+    DialogNode* dialog = layer ? layer->getDialogNode() : nullptr;
+    if (!dialog || dialog->getActionCount() > 0) return dialog != nullptr;
+    if (!dialog->checkDialogState(DialogNode::DS_CHOICES)) {
+        tapAnywhere(player);
+        return true;
+    }
+    const auto& choices = dialog->getCurrentSpeechInfo()->choices;
+    const bool takesSecond = choices.size() > 1 && player.answers.contains(choices[1].dependent);
+    if (Node* button = sight::find(takesSecond ? "btn_select_2" : "btn_select_1", dialog)) player.tapNode(*button, 2);
+    return true;
+}};
+
+const Reflex gifts{"gifts", 50, [](Player& player) {
+    const auto* bar = sight::hud() ? findKind<InventoryBar>(sight::hud()) : nullptr;
+    engine::Widget* button = bar ? bar->getReceivedItemButton() : nullptr;
+    if (button && sight::takesTouches(*button)) player.tapNode(*button);
+    return button || (bar && bar->isBusy());
+}};
+
+// They go by themselves.
+const Reflex texts{"texts", 60, [](Player&) { return findKind<BlackBarNode>(sight::hud()) != nullptr; }};
+
+// After a restart, what was interrupted waits for a touch.
+const Reflex interruptions{"interruptions", 70, [](Player& player) {
+    if (!sight::session() || !sight::session()->getChildByName("any_touch_layer") || !sight::locks().empty()) return false;
+    tapAnywhere(player);
+    return true;
+}};
+
+} // namespace
+
+} // namespace walker

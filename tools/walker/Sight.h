@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/Geometry.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine { class Node; }
+class GameContainer;
+class GameSession;
+class MainSessionGui;
+
+// What a player sees on the screen. Nothing here changes the game.
+namespace walker::sight {
+
+// Null while there is none.
+GameSession* session();
+MainSessionGui* hud();
+// The open close-up, or else the scene.
+GameContainer* innermost();
+// Empty between scenes.
+std::string sceneID();
+bool isInCloseup();
+
+// A node that shows, by its name, by names with slashes between them that each lie somewhere below the one before, or by a
+// character's id. One in the open close-up comes first. Without a root, the whole screen is searched.
+engine::Node* find(std::string_view name, engine::Node* root = nullptr);
+// Whether it listens for touches itself, and whether it would take one.
+bool isControl(engine::Node& node);
+bool takesTouches(engine::Node& node);
+engine::Vec2 middleOf(const engine::Node& node);
+// Where a finger best meets it: inside its shape, and beside the catchers that lie on it.
+engine::Vec2 placeToTouch(engine::Node& node);
+
+// Who keeps the player from acting; nobody when the game is at rest.
+std::vector<std::string> locks();
+// For a report: the scene, the locks, and what could be touched.
+std::string describe();
+
+} // namespace walker::sight

@@ -1,0 +1,149 @@
+#include "tools/walker/Walk.h"
+
+#include "Classes/Nodes/QVSceneTeleport.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/TeleportsController.h"
+#include "tools/walker/Player.h"
+#include "tools/walker/Sight.h"
+
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <random>
+
+namespace walker {
+
+namespace {
+
+enum Ending { Through, Failed, Restarts = 10 };
+
+// What outlasts a restart of the game.
+struct Progress {
+    size_t line = 0, lastInPlainView = 0;
+    size_t lastDisturbed = SIZE_MAX;
+    unsigned lives = 0;
+};
+
+// One life of the game.
+class Life {
+public:
+    Life(const Walkthrough& walkthrough, const WalkOptions& options, Progress& progress)
+        : lines_(walkthrough.lines), options_(options), progress_(progress), game_(options.game), player_(game_),
+          chance_(options.restless * 1000 + progress.lives), isLost_(progress.lives++ > 0) {
+        for (size_t i = 0; i < lines_.size(); ++i) {
+            if (lines_[i].verb == "choose") player_.answers.insert(lines_[i].words[0]);
+            if (i < progress.line && (lines_[i].verb == "mind" || lines_[i].verb == "forget")) perform(i);
+        }
+    }
+
+    Ending live() {
+        if (!player_.await("the first scene", [] { return !sight::sceneID().empty(); })) return fail(player_.complaint());
+        while (progress_.line < lines_.size()) {
+            const size_t line = progress_.line;
+            if (!isLost_ && !sight::isInCloseup()) progress_.lastInPlainView = line;
+            const bool isDone = isLost_ ? findBack() : performRestlessly(line);
+            if (restarts_) return Restarts;
+            if (isLost_ && !isDone && progress_.lastDisturbed == line && !std::exchange(triedAgain_, true)) continue;
+            const std::vector<std::string> errors = game_.takeErrors();
+            if (!isDone || !errors.empty()) return fail(lines_[line].place + ": " + lines_[line].text + "\n  " + (isDone ? errors[0] : player_.complaint()));
+            if (!options_.pictures.empty()) game_.savePicture(options_.pictures / (options_.name + "-" + std::to_string(1001 + line).substr(1) + ".png"));
+            ++progress_.line;
+        }
+        if (!player_.settle()) return fail("at the end: " + player_.complaint());
+        const std::vector<std::string> errors = game_.takeErrors();
+        return errors.empty() ? Through : fail("at the end: " + errors[0]);
+    }
+
+private:
+    Ending fail(const std::string& complaint) {
+        report(game_, options_, complaint);
+        return Failed;
+    }
+
+    bool perform(size_t line) { return lines_[line].perform(player_); }
+
+    // Now and then, a moment after the last deed and in the middle of whatever that began.
+    bool performRestlessly(size_t line) {
+        if (!options_.restless || progress_.lastDisturbed == line || chance_() % 5 != 0) return perform(line);
+        const double moment = game_.time() + std::exponential_distribution(1.2)(chance_);
+        bool isCalled = false;
+        player_.isCalledAway = [&] { return isCalled = game_.time() > moment; };
+        const bool isDone = perform(line);
+        player_.isCalledAway = nullptr;
+        if (isDone || !isCalled) return isDone;
+
+        progress_.lastDisturbed = line;
+        isLost_ = true;
+        triedAgain_ = false;
+        restarts_ = chance_() % 2 == 0;
+        if (!restarts_) leaveAndReturn();
+        return false;
+    }
+
+    void leaveAndReturn() {
+        const std::string here = sight::sceneID();
+        if (here.empty()) return;
+        engine::Node* way = sight::find("btn_back");
+        for (QVSceneTeleport* exit : sight::session()->getTeleportsController()->getTeleports())
+            if (exit->isTeleportEnabled() && exit->getTeleportSceneType() == ST_LOCATION && (!way || chance_() % 2)) way = exit;
+        if (!way || !sight::locks().empty() || !sight::takesTouches(*way) || !player_.tapNode(*way)) return;
+        player_.settle();
+        player_.go(here);
+    }
+
+    // The line as it is; else after those since the last plain view, or since the room was entered. What is gone or done is passed over.
+    bool findBack() {
+        const size_t line = progress_.line;
+        size_t entered = line;
+        while (entered > 0 && lines_[entered].verb != "go") --entered;
+        const double patience = std::exchange(player_.patience, 6);
+        for (const size_t from : {line, progress_.lastInPlainView, entered}) {
+            for (size_t earlier = from; earlier < line; ++earlier) perform(earlier);
+            if (!(isLost_ = !perform(line))) break;
+        }
+        player_.patience = patience;
+        return !isLost_ || lines_[line].verb != "expect" || perform(line);
+    }
+
+    const std::vector<Walkthrough::Line>& lines_;
+    const WalkOptions& options_;
+    Progress& progress_;
+    GameRun game_;
+    Player player_;
+    std::mt19937 chance_;
+    bool isLost_, restarts_ = false, triedAgain_ = true;
+};
+
+std::filesystem::path makeFolder() {
+    std::string name = std::filesystem::temp_directory_path() / "tollmere-XXXXXX";
+    return mkdtemp(name.data());
+}
+
+} // namespace
+
+Home::Home() : path(makeFolder()) {}
+
+Home::~Home() { std::filesystem::remove_all(path); }
+
+void report(GameRun& game, const WalkOptions& options, const std::string& complaint) {
+    const auto picture = std::filesystem::read_symlink("/proc/self/exe").replace_filename("failed-" + options.name + ".png");
+    game.savePicture(picture);
+    std::printf("FAILED %s\n  %s\n%s  picture: %s\n", options.name.c_str(), complaint.c_str(), sight::describe().c_str(), picture.c_str());
+}
+
+bool walk(const Walkthrough& walkthrough, const WalkOptions& asked) {
+    const Home home;
+    WalkOptions options = asked;
+    options.game.home = home.path;
+    options.game.storyJump = walkthrough.start;
+    void* shared = mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    Progress& progress = *new (shared) Progress;
+    int ending = Restarts;
+    for (; ending == Restarts; options.game.storyJump.clear()) ending = inAnotherProcess([&] { return Life(walkthrough, options, progress).live(); });
+    if (ending != Through && progress.line < walkthrough.lines.size())
+        std::printf("  %s ended with code %d at %s, in life %u\n", options.name.c_str(), ending, walkthrough.lines[progress.line].place.c_str(), progress.lives);
+    munmap(shared, sizeof(Progress));
+    return ending == Through;
+}
+
+} // namespace walker

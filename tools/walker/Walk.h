@@ -1,0 +1,31 @@
+#pragma once
+
+#include "tools/walker/GameRun.h"
+#include "tools/walker/Walkthrough.h"
+
+namespace walker {
+
+struct WalkOptions {
+    std::string name;               // for the report and its picture
+    GameRun::Options game;
+    unsigned restless = 0;          // the seed of leaving and restarting at random moments; 0 for none
+    std::filesystem::path pictures; // a folder for a picture of each step
+};
+
+// Each plays in processes of its own, in a fresh home, prints what went wrong, and answers whether all went through.
+bool walk(const Walkthrough& walkthrough, const WalkOptions& options);
+// Opens the scenes whose id, "@" and mode hold the text, each in turn, and touches them at random. Of several monkeys each takes a share.
+bool monkey(const std::string& only, int share, int shares, const WalkOptions& options);
+
+// Prints the complaint, the errors of the log and what is on the screen, and leaves a picture.
+void report(GameRun& game, const WalkOptions& options, const std::string& complaint);
+
+// A folder that is gone with this.
+class Home {
+public:
+    Home();
+    ~Home();
+    const std::filesystem::path path;
+};
+
+} // namespace walker

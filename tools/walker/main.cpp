@@ -1,0 +1,59 @@
+#include "tools/walker/Walk.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+using namespace walker;
+
+namespace {
+
+constexpr char usage[] = R"(Plays the game by touches; tools/walk builds and starts it.
+
+  FILE...           walkthroughs: one begins with its own chapter, several are played in a row by one new player
+  --branch NUMBER   which way to take at the forks, from 0
+  --restless SEED   leaves rooms and restarts the game at random moments
+  --monkey SEED     in place of walkthroughs: touches every scene at random
+  --only TEXT       the monkey keeps to scenes whose ID@MODE holds this
+  --share K/N       and to the K-th of N shares of them, from 0
+  --name TEXT       for the report
+  --size WxH        of the window
+  --pictures DIR    leaves a picture of each step
+  --show            plays in a window, at a person's pace
+)";
+
+} // namespace
+
+int main(int count, char** arguments) {
+    // Enough energy for the whole story: waiting for it is no part of a walk.
+    WalkOptions options{.name = "walk", .game = {.energy = 50'000}};
+    std::vector<std::string> files;
+    std::string only;
+    int branch = 0, share = 0, shares = 1;
+    bool isMonkey = false;
+    for (int i = 1; i < count; ++i) {
+        const std::string_view name = arguments[i];
+        if (name == "--show") options.game.show = true;
+        else if (!name.starts_with("--")) files.emplace_back(name);
+        else if (++i == count) return std::fputs(usage, stderr), 2;
+        else if (name == "--branch") branch = std::atoi(arguments[i]);
+        else if (name == "--restless") options.restless = options.game.seed = static_cast<unsigned>(std::atoi(arguments[i]));
+        else if (name == "--monkey") isMonkey = true, options.game.seed = static_cast<unsigned>(std::atoi(arguments[i]));
+        else if (name == "--only") only = arguments[i];
+        else if (name == "--share") std::sscanf(arguments[i], "%d/%d", &share, &shares);
+        else if (name == "--name") options.name = arguments[i];
+        else if (name == "--size") std::sscanf(arguments[i], "%fx%f", &options.game.window.width, &options.game.window.height);
+        else if (name == "--pictures") options.pictures = arguments[i];
+        else return std::fputs(usage, stderr), 2;
+    }
+    if (isMonkey) return monkey(only, share, shares, options) ? 0 : 1;
+    if (files.empty()) return std::fputs(usage, stderr), 2;
+
+    Walkthrough whole;
+    for (const std::string& file : files) {
+        const auto part = Walkthrough::read(file, branch);
+        if (!part) return 2;
+        if (files.size() == 1) whole.start = part->start;
+        whole.lines.insert(whole.lines.end(), part->lines.begin(), part->lines.end());
+    }
+    return walk(whole, options) ? 0 : 1;
+}

@@ -1,0 +1,51 @@
+"""Plans and runs the walker's runs, for tools/walk and ./check."""
+import dataclasses
+import os
+import pathlib
+import re
+import subprocess
+
+STORY = pathlib.Path(__file__).resolve().parent.parent / "app/data/story"
+
+
+@dataclasses.dataclass
+class Run:
+    name: str
+    arguments: list
+
+    def play(self, walker, more=()):
+        """Answers what went wrong, or nothing."""
+        run = subprocess.run([walker, "--name", self.name, *self.arguments, *more], stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors="replace")
+        said = re.sub(r"(monkey in .*\n)+(?=monkey in )", "", run.stdout)
+        return f"{self.name}: code {run.returncode}\n{said[-8000:]}" if run.returncode else ""
+
+
+def walkthroughs():
+    """By name: a chapter's is that of its folder."""
+    return {file.parent.name if file.stem == "chapter" else file.stem: file for file in sorted(STORY.rglob("*.walk"))}
+
+
+def count_branches(file):
+    most, ways = 1, {}
+    for indent, word in re.findall(r"^( *)(either|or)\b", file.read_text(), re.M):
+        ways[indent] = 1 if word == "either" else ways[indent] + 1
+        most = max(most, ways[indent])
+    return most
+
+
+def plan(name, restless=None):
+    """The runs of one walkthrough, or of "story": the chapters in a row, as far as they follow each other."""
+    known, files = walkthroughs(), []
+    while name == "story" and f"ch{len(files) + 1:02}" in known:
+        files.append(known[f"ch{len(files) + 1:02}"])
+    files = files if name == "story" else [known[name]]
+    if not files:
+        return []
+    branches = max(map(count_branches, files))
+    if restless:
+        return [Run(f"{name}-restless-{restless}", [*files, "--branch", str(restless % branches), "--restless", str(restless)])]
+    return [Run(f"{name}-{branch + 1}" if branches > 1 else name, [*files, "--branch", str(branch)]) for branch in range(1 if name == "story" else branches)]
+
+
+def plan_monkeys(seed, only="", shares=os.cpu_count()):
+    return [Run(f"monkey-{seed}-{share + 1}", ["--monkey", str(seed), "--only", only, "--share", f"{share}/{shares}"]) for share in range(shares)]
