@@ -1,0 +1,168 @@
+"""Paints backdrops from a line each: what is behind, what is underfoot, and the scenery between, from left to right."""
+import colorsys
+import random
+
+from sets.grammar import MARGIN, word
+
+WIDTH, HEIGHT, GROUND = 1800, 768, 520
+WOOD, DARK, BRASS, STONE, LEAF, STEEL = "#6b4630", "#2a1c18", "#c8a050", "#8d8a80", "#3f7d4a", "#7d8c98"
+
+
+def shade(colour, factor):
+    hue, light, saturation = colorsys.rgb_to_hls(*(int(colour[i:i + 2], 16) / 255 for i in (1, 3, 5)))
+    return "#" + "".join(f"{round(part * 255):02x}" for part in colorsys.hls_to_rgb(hue, min(1, light * factor), saturation))
+
+
+def box(x, y, width, height, fill, round=0, more=""):
+    return f'<rect x="{x}" y="{y}" width="{width}" height="{height}" rx="{round}" fill="{fill}" {more}/>'
+
+
+def path(outline, fill, more=""):
+    return f'<path d="{outline}" fill="{fill}" {more}/>'
+
+
+def line(outline, colour, width, more=""):
+    return path(outline, "none", f'stroke="{colour}" stroke-width="{width}" stroke-linecap="round" {more}')
+
+
+def oval(x, y, across, down, fill, more=""):
+    return f'<ellipse cx="{x}" cy="{y}" rx="{across}" ry="{down}" fill="{fill}" {more}/>'
+
+
+def edged(colour, width=8):
+    return f'stroke="{colour}" stroke-width="{width}"'
+
+
+def tiled(name, width, height, tile, y, tall):
+    return f'<pattern id="{name}" width="{width}" height="{height}" y="{y}" patternUnits="userSpaceOnUse">{tile}</pattern>' + box(0, y, WIDTH, tall, f"url(#{name})")
+
+
+def ridge(chance, y, rise, step, fill, to=GROUND):
+    tops = "".join(f"Q{x - step / 2} {y - chance.uniform(0, 2) * rise:.0f} {x} {y - chance.uniform(0, 0.6) * rise:.0f}" for x in range(step, WIDTH + step, step))
+    return path(f"M0 {to}V{y}{tops}V{to}z", fill)
+
+
+def sky(colour, chance):
+    clouds = "".join(oval(x + dx, y + abs(dx) / 6, 80, 26, "#fff") for x, y in ((chance.uniform(0, WIDTH), chance.uniform(50, 230)) for _ in range(5)) for dx in (-60, 0, 70))
+    return (f'<linearGradient id="sky" x2="0" y2="1"><stop stop-color="{colour}"/><stop offset="1" stop-color="#f4e3c4"/></linearGradient>'
+            + box(0, 0, WIDTH, GROUND, "url(#sky)") + f'<g opacity=".6">{clouds}</g>')
+
+
+def panelling(colour):
+    return (tiled("panels", 150, 130, box(0, 0, 150, 130, shade(colour, 0.55)) + box(16, 22, 118, 88, shade(colour, 0.63), 4), 390, 130)
+            + box(0, 382, WIDTH, 12, shade(colour, 1.3)) + box(0, 0, WIDTH, 26, shade(colour, 1.35)))
+
+
+# What is behind, by its colour.
+WALLS = {
+    "paper": lambda c, _: tiled("wall", 60, 60, box(0, 0, 60, 60, c) + box(0, 0, 24, 60, shade(c, 1.07)) + path("M42 22l6 8-6 8-6-8z", shade(c, 1.2)), 0, GROUND) + panelling(c),
+    "stone": lambda c, _: tiled("wall", 140, 120, box(0, 0, 140, 120, shade(c, 0.75)) + box(3, 3, 134, 54, c, 8) + box(-67, 63, 134, 54, shade(c, 1.08), 8)
+                                + box(73, 63, 134, 54, shade(c, 1.08), 8), 0, GROUND),
+    "boards": lambda c, _: tiled("wall", 140, 600, box(0, 0, 140, 600, shade(c, 0.7)) + box(2, 0, 66, 600, c) + box(72, 0, 66, 600, shade(c, 1.1)), 0, GROUND)
+                           + box(0, 40, WIDTH, 30, shade(c, 0.6)),
+    "tiles": lambda c, _: tiled("wall", 65, 65, box(0, 0, 65, 65, shade(c, 0.85)) + box(2, 2, 61, 61, c, 4), 0, GROUND) + box(0, 325, WIDTH, 22, shade(c, 0.6)),
+    "metal": lambda c, _: tiled("wall", 225, 260, box(0, 0, 225, 260, shade(c, 0.7)) + box(4, 4, 217, 252, c, 16) + box(70, 22, 85, 8, "#9fe8ff", 4), 0, GROUND),
+    "glass": lambda c, r: sky(c, r) + ridge(r, 430, 50, 150, "#7fae7c") + tiled("wall", 150, 174, line("M0 0H150V174H0zM0 90Q75 0 150 90", "#eef4ea", 9), 0, GROUND),
+    "cave": lambda c, r: box(0, 0, WIDTH, GROUND, shade(c, 0.6)) + ridge(r, 260, 90, 220, shade(c, 0.8)) + ridge(r, 420, 60, 160, c)
+                         + "".join(path(f"M{x - 60} 0L{x} {r.uniform(50, 210):.0f}L{x + 60} 0z", shade(c, r.uniform(0.9, 1.2))) for x in range(0, WIDTH + 80, 80)),
+    "sea": lambda c, r: sky(c, r) + ridge(r, 345, 14, 450, "#8fb0b4", 350) + box(0, 345, WIDTH, 180, "#3f93a8")
+                        + "".join(line(f"M{r.uniform(0, WIDTH):.0f} {r.uniform(360, 510):.0f}h{r.uniform(30, 110):.0f}", "#bfe8ec", 3) for _ in range(40)),
+    "hills": lambda c, r: sky(c, r) + ridge(r, 340, 90, 450, "#8fb39a") + ridge(r, 440, 40, 200, "#5f9468"),
+    "forest": lambda c, r: box(0, 0, WIDTH, GROUND, shade(c, 1.7)) + "".join(box(x + r.uniform(0, 60), 0, r.uniform(20, 50), GROUND, shade(c, r.uniform(1, 1.4))) for x in range(0, WIDTH, 90))
+                           + ridge(r, 450, 50, 110, c) + ridge(r, 70, -60, 130, shade(c, 0.8), 0),
+    "water": lambda c, r: box(0, 0, WIDTH, GROUND, c) + "".join(path(f"M{x} 0h90l-160 {GROUND}h-190z", "#fff", 'opacity=".07"') for x in range(200, WIDTH + 300, 330))
+                          + ridge(r, 420, 70, 260, shade(c, 0.75)),
+}
+
+
+def receding(colour, apart):
+    return "".join(line(f"M{WIDTH / 2 + x} {GROUND}L{WIDTH / 2 + x * 1.9} {HEIGHT}", colour, 3) for x in range(-900, 901, apart))
+
+
+def specks(colour, chance, shape):
+    return "".join(line(f"M{chance.uniform(0, WIDTH):.0f} {chance.uniform(GROUND + 20, HEIGHT):.0f}{shape}", shade(colour, chance.choice((0.85, 1.15))), 4) for _ in range(110))
+
+
+FLOORS = {
+    "planks": lambda c, _: receding(shade(c, 0.75), 60),
+    "flags": lambda c, _: receding(shade(c, 0.8), 100) + "".join(line(f"M0 {y}H{WIDTH}", shade(c, 0.8), 3) for y in (548, 588, 642, 714)),
+    "rug": lambda c, _: receding(shade(c, 0.75), 60) + path("M420 566H1380L1560 730H240z", "#7d3038", edged(BRASS, 7)),
+    "grass": lambda c, r: specks(c, r, "l-5-14m5 14l7-12"),
+    "sand": lambda c, r: specks(c, r, "q16-7 34 0"),
+}
+
+# Each stands on the ground at 0, 0.
+SCENERY = {
+    "window": lambda r: path("M-80-150V-360a80 80 0 0 1 160 0V-150z", "#bfe0ea", edged("#efe6d2", 12)) + line("M0-440V-150M-80-300H80", "#efe6d2", 7)
+                        + path("M-125-460h70q-10 190-50 230l14 110h-34zM125-460h-70q10 190 50 230l-14 110h34z", "#8a3a44") + line("M-135-462H135", BRASS, 9),
+    "lancet": lambda r: path("M-60-140V-340Q-50-420 0-460Q50-420 60-340V-140z", "#6a58b0", edged(DARK, 12)) + path("M0-400l45 90-45 90-45-90z", "#d8a040", edged(DARK, 5)) + line("M0-220V-140", DARK, 5),
+    "porthole": lambda r: oval(0, -290, 82, 82, "#a8d8ec", edged("#d8dde2", 20)) + oval(-10, -270, 46, 16, "#fff"),
+    "door": lambda r: box(-80, -330, 160, 330, WOOD, 6, edged(shade(WOOD, 0.6), 14)) + box(-52, -296, 104, 130, shade(WOOD, 1.2), 6) + box(-52, -140, 104, 110, shade(WOOD, 1.2), 6) + oval(60, -152, 8, 8, BRASS),
+    "arch": lambda r: path("M-105 0V-250a105 105 0 0 1 210 0V0", "#1c1820", edged(STONE, 26)),
+    "hatch": lambda r: oval(0, -190, 170, 170, STEEL, edged(shade(STEEL, 0.6), 22)) + oval(0, -190, 62, 62, "none", edged(BRASS, 12)) + line("M-90-190H90M0-280V-100", BRASS, 12),
+    "column": lambda r: box(-30, -500, 60, 500, "#ddd4c0") + line("M-12-480V-20M12-480V-20", "#bdb29a", 5) + box(-44, -24, 88, 28, "#cfc5ad") + box(-44, -520, 88, 34, "#cfc5ad"),
+    "stairs": lambda r: "".join(box(-200 + i * 11, -26 * i - 14, 400 - i * 22, 27, shade("#d8cdb4", 1 - i * 0.025)) + box(-90 + i * 5, -26 * i - 14, 180 - i * 10, 24, "#8a3038") for i in range(12))
+                        + line("M-200 10V-90L-78-390M200 10V-90L78-390", WOOD, 12),
+    "books": lambda r: box(-120, -430, 240, 436, DARK, 4, edged(WOOD, 14)) + "".join(
+        box(-108 + i * 18, -82 * row - 8 - tall, 16, tall, r.choice(("#8a3a44", "#3a6a7a", "#b08a40", "#4a6a44"))) for row in range(5) for i in range(12) for tall in [r.randint(48, 68)]),
+    "bottles": lambda r: box(-120, -380, 240, 386, DARK, 4, edged(WOOD, 14)) + "".join(oval(x, y, 15, 15, r.choice(("#3a6a44", "#6a2030", "#1c1410")), edged(WOOD, 4)) for x in range(-88, 100, 44) for y in range(-345, 0, 44)),
+    "fireplace": lambda r: box(-90, -520, 180, 320, shade(STONE, 0.9)) + box(-130, -200, 260, 206, STONE) + path("M-80 6V-100a80 60 0 0 1 160 0V6z", "#1c1410")
+                           + path("M-44 4Q-56-50-14-96Q-8-56 14-76Q58-36 44 4z", "#f09a30") + box(-146, -216, 292, 20, WOOD),
+    "painting": lambda r: box(-84, -370, 168, 130, "#9cc4d0", 0, edged(BRASS, 12)) + path("M-78-246l48-72 40 46 26-26 42 52z", r.choice((LEAF, "#6a6a9a", "#b07a4a"))),
+    "lamp": lambda r: oval(0, -330, 110, 110, "url(#glow)") + line("M0-300V-260", BRASS, 8) + path("M-20-356h40l14 56h-68z", "#ffe9b0"),
+    "chandelier": lambda r: oval(0, -410, 170, 120, "url(#glow)") + line("M0-520V-390M-90-420q45 60 90 20q45 40 90-20", BRASS, 8) + "".join(oval(x, -434, 8, 15, "#fff2c0") for x in (-90, -32, 32, 90)),
+    "bed": lambda r: box(-170, -250, 340, 220, WOOD, 40) + box(-140, -160, 130, 60, "#f4efe2", 22) + box(10, -160, 130, 60, "#f4efe2", 22) + path("M-170-110H170L200 44H-200z", r.choice(("#7a3a5a", "#3a5a8a", "#3f7060"))),
+    "sofa": lambda r: box(-140, -160, 280, 130, "#7a3038", 36) + box(-130, -70, 260, 84, "#933c46", 14) + box(-168, -104, 50, 122, "#6a2830", 22) + box(118, -104, 50, 122, "#6a2830", 22),
+    "table": lambda r: "".join(box(x, -190, 64, 130, WOOD, 18) for x in (-170, -32, 106)) + path("M-220-96H220L244 16H-244z", "#efe8d8") + line("M-120-96v-44M120-96v-44", BRASS, 7),
+    "desk": lambda r: box(-150, -110, 90, 126, shade(WOOD, 0.85)) + box(60, -110, 90, 126, shade(WOOD, 0.85)) + box(-166, -128, 332, 24, WOOD, 4) + line("M-118-70h26M92-70h26", BRASS, 6),
+    "billiards": lambda r: box(-170, -50, 30, 84, WOOD) + box(140, -50, 30, 84, WOOD) + path("M-160-120H160L200-50H-200z", "#2f7a50", edged(WOOD, 18)),
+    "piano": lambda r: box(-140, -230, 280, 246, "#1e1a20", 10) + box(-150, -110, 300, 26, "#f4efe2") + line("M-136-104H140", "#1e1a20", 13, 'stroke-dasharray="1 22"'),
+    "counter": lambda r: "".join(box(x, -140, 96, 146, "#dfe4e4", 4, edged("#aab4b6", 4)) + box(x, -420, 96, 120, "#dfe4e4", 4, edged("#aab4b6", 4)) for x in (-150, -50, 50)) + box(-160, -156, 320, 18, "#4a5058"),
+    "rack": lambda r: line("M-110 6V-400M110 6V-400", STEEL, 10) + "".join(line(f"M-110 {y}H110", STEEL, 8) + box(r.randint(-100, -70), y - 58, 70, 54, "#b8905c", 4)
+                                                                           + box(r.randint(0, 30), y - 44, 64, 40, "#7fa8b0", 4) for y in (-30, -140, -250)),
+    "barrels": lambda r: "".join(oval(x, y, 66, 66, WOOD, edged(DARK, 9)) + line(f"M{x - 22} {y - 58}v116M{x + 22} {y - 58}v116", shade(WOOD, 0.7), 4) for x, y in ((-68, -54), (68, -54), (0, -170))),
+    "screens": lambda r: "".join(box(x, y, 104, 76, "#123844", 6, edged("#1a1e26")) + line(f"M{x + 12} {y + 50}l20-{r.randint(8, 34)} 24 {r.randint(4, 26)} 34-22", "#6fe8d0", 3)
+                                 for x in (-166, -52, 62) for y in (-390, -302)) + path("M-170-150H170L190-100V10H-190V-100z", "#3a4450") + line("M-150-122H150", "#e8b84a", 10, 'stroke-dasharray="1 30"'),
+    "tank": lambda r: box(-64, -380, 128, 340, "#6fe0b8", 50, 'opacity=".7"') + box(-76, -400, 152, 50, STEEL, 10) + box(-76, -60, 152, 66, STEEL, 10)
+                      + "".join(oval(r.randint(-40, 40), r.randint(-330, -90), 7, 7, "#e8fff4") for _ in range(7)),
+    "aquarium": lambda r: box(-210, -420, 420, 330, "#2a8aa8", 24, edged(BRASS, 12)) + "".join(line(f"M{x}-98q-24-50 0-90t0-{r.randint(40, 110)}", "#4fb890", 10) for x in range(-170, 200, 85)),
+    "pipes": lambda r: line("M-50 0V-300q0-30 30-30H40q30 0 30-30V-520M0 0V-520", STEEL, 22) + oval(0, -190, 28, 28, "none", edged("#b8443a", 9)),
+    "bunk": lambda r: "".join(box(-150, y - 36, 300, 36, "#5a80a8", 10) + box(-144, y - 56, 76, 26, "#f4efe2", 12) + line(f"M-156 {y}H156", STEEL, 12) for y in (-40, -230)) + line("M-156 8V-330M156 8V-330", STEEL, 12),
+    "seat": lambda r: box(-62, -230, 124, 200, "#b8703c", 36) + box(-44, -220, 88, 50, "#f4efe2", 14) + box(-76, -60, 152, 76, "#a05e30", 18),
+    "fern": lambda r: "".join(line(f"M0-60Q{x / 3} -260 {x} {-250 + abs(x)}", LEAF, 16) for x in range(-110, 111, 44)) + path("M-40-66H40L28 10H-28z", "#a85c3a"),
+    "palm": lambda r: line("M0 20Q40-180 10-370", "#8a6a48", 26) + "".join(path(f"M10-370Q{x / 2} -480 {x} {y}Q{x / 2} -410 10-370z", shade(LEAF, r.uniform(0.9, 1.25)))
+                                                                           for x, y in ((-190, -320), (-150, -440), (200, -310), (170, -440), (-110, -270), (120, -260), (20, -510))),
+    "tree": lambda r: path("M-34 20L-16-240H16L34 20z", WOOD) + "".join(oval(x, y, 100, 84, shade(LEAF, r.uniform(0.85, 1.2))) for x, y in ((-80, -270), (80, -280), (-30, -370), (50, -360))),
+    "bush": lambda r: "".join(oval(x, -30 + abs(x) / 4, 62, 56, shade(LEAF, r.uniform(0.9, 1.3))) for x in (-64, 64, 0)) + "".join(oval(r.randint(-100, 100), r.randint(-56, 10), 8, 8, "#f0a0b8") for _ in range(10)),
+    "rocks": lambda r: path("M-150 24l30-120 80-60 90 40 40 140z", shade(STONE, 0.85)) + path("M10 30l30-90 70-20 50 110z", STONE),
+    "crystals": lambda r: oval(0, -70, 150, 130, "url(#glow)") + "".join(path(f"M{x / 2 - 20} 10L{x - 18} {-tall}L{x} {-tall - 36}L{x + 18} {-tall}L{x / 2 + 20} 10z", colour)
+                                                                         for x, tall, colour in ((-70, 90, "#6fc8d8"), (66, 110, "#a890e8"), (0, 170, "#9fe8f0"))),
+    "kelp": lambda r: "".join(line(f"M{x} 20q-40-70 0-140t0-140t0-{r.randint(30, 140)}", shade("#2f9a78", r.uniform(0.8, 1.2)), 16) for x in (-40, 0, 44)),
+    "manor": lambda r: box(-260, -290, 520, 296, "#e8dcc0") + path("M-290-290L-210-390H210L290-290z", "#6a4448") + path("M-90-290L0-440L90-290z", "#f4ecd8")
+                       + "".join(box(x - 20, y, 40, 70, "#5a8494", 4) for x in (-200, -120, 120, 200) for y in (-250, -130)) + path("M-44 6V-110a44 44 0 0 1 88 0V6z", WOOD),
+    "hut": lambda r: box(-140, -200, 280, 210, shade(WOOD, 1.25)) + path("M-176-196L0-330L176-196z", "#56504a") + box(-90, -130, 70, 140, DARK) + box(30, -140, 70, 64, "#9cc4d0", 0, edged(DARK, 6)),
+    "lighthouse": lambda r: path("M-84 10L-50-380H50L84 10z", "#f4efe2") + path("M-75-90L-67-180H67L75-90zM-60-260L-54-330H54L60-260z", "#b8443a") + oval(0, -410, 130, 110, "url(#glow)")
+                            + box(-38, -440, 76, 60, "#ffe9b0", 0, edged(DARK, 6)) + path("M-56-440L0-490L56-440z", DARK),
+    "ruin": lambda r: box(-130, -330, 60, 346, STONE) + box(70, -r.randint(140, 240), 60, 256, shade(STONE, 0.9)) + path("M-150-330v-44H30l-26 44z", shade(STONE, 1.1)) + line("M-110-330q40 70 0 130t10 110", LEAF, 9),
+    "fountain": lambda r: oval(0, 10, 170, 40, "#7fc8d8", edged(STONE, 18)) + box(-14, -130, 28, 140, STONE) + oval(0, -130, 70, 14, STONE) + line("M0-140q-40-130-100 130M0-140q40-130 100 130", "#d8f4f8", 5),
+    "pool": lambda r: path("M-330 30H330L440 170H-440z", "#4fb8d0", edged("#f4efe2", 14)) + line("M-200 80q30-14 60 0t60 0M80 124q30-14 60 0t60 0", "#c8f0f4", 4),
+    "parasol": lambda r: line("M0 20V-260", "#f4efe2", 8) + path("M-140-230Q0-360 140-230z", "#d8584a") + path("M-50-230Q0-360 50-230z", "#f4efe2"),
+    "railing": lambda r: line("M-190-96H190M-190 0H190", "#efe8d8", 16) + "".join(oval(x, -44, 11, 46, "#ddd4c0") for x in range(-171, 190, 38)),
+    "boat": lambda r: line("M0-70V-380", WOOD, 8) + path("M10-370Q130-220 130-96H10zM-10-320L-110-96H-10z", "#f4efe2") + path("M-160-80H170L120-14H-120z", "#8a3a34"),
+    "post": lambda r: box(-18, -110, 36, 130, WOOD, 10) + line("M-20-70h40M-20-56h40", "#d8c090", 8),
+    "-": lambda r: "",
+}
+
+
+@word("backdrop", MARGIN)
+def backdrop(story, entry):
+    """backdrop SCENE WALL:COLOUR FLOOR:COLOUR SCENERY..."""
+    scene, behind, below, *scenery = entry.names
+    (wall, wall_colour), (floor, floor_colour) = (part.replace(":", ":#").split(":") for part in (behind, below))
+    chance = random.Random(scene)
+    things = "".join(f'<g transform="translate({WIDTH * (i + 0.5) / len(scenery):.0f} {GROUND})">{SCENERY[name](chance)}</g>' for i, name in enumerate(scenery))
+    story.write(f"stage/backdrop_{scene.lower()}.svg", f'<svg xmlns="http://www.w3.org/2000/svg" width="{WIDTH}" height="{HEIGHT}">'
+                '<radialGradient id="glow"><stop stop-color="#ffe9b0" stop-opacity=".6"/><stop offset="1" stop-color="#ffe9b0" stop-opacity="0"/></radialGradient>'
+                '<radialGradient id="dusk" r=".75"><stop offset=".3" stop-color="#0c1420" stop-opacity=".14"/><stop offset="1" stop-color="#0c1420" stop-opacity=".6"/></radialGradient>'
+                + WALLS[wall](wall_colour, chance) + box(0, GROUND, WIDTH, HEIGHT - GROUND, floor_colour) + FLOORS[floor](floor_colour, chance)
+                + box(0, GROUND, WIDTH, 10, "#000", 0, 'opacity=".15"') + things + box(0, 0, WIDTH, HEIGHT, "url(#dusk)") + "</svg>")
