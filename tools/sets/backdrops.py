@@ -163,6 +163,6 @@ def backdrop(story, entry):
     things = "".join(f'<g transform="translate({WIDTH * (i + 0.5) / len(scenery):.0f} {GROUND})">{SCENERY[name](chance)}</g>' for i, name in enumerate(scenery))
     story.write(f"stage/backdrop_{scene.lower()}.svg", f'<svg xmlns="http://www.w3.org/2000/svg" width="{WIDTH}" height="{HEIGHT}">'
                 '<radialGradient id="glow"><stop stop-color="#ffe9b0" stop-opacity=".6"/><stop offset="1" stop-color="#ffe9b0" stop-opacity="0"/></radialGradient>'
-                '<radialGradient id="dusk" r=".75"><stop offset=".3" stop-color="#0c1420" stop-opacity=".14"/><stop offset="1" stop-color="#0c1420" stop-opacity=".6"/></radialGradient>'
+                '<radialGradient id="dusk" r=".75"><stop offset=".3" stop-color="#0c1420" stop-opacity=".14"/><stop offset="1" stop-color="#0c1420" stop-opacity=".45"/></radialGradient>'
                 + WALLS[wall](wall_colour, chance) + box(0, GROUND, WIDTH, HEIGHT - GROUND, floor_colour) + FLOORS[floor](floor_colour, chance)
                 + box(0, GROUND, WIDTH, 10, "#000", 0, 'opacity=".15"') + things + box(0, 0, WIDTH, HEIGHT, "url(#dusk)") + "</svg>")

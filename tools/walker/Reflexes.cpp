@@ -83,7 +83,7 @@ const Reflex gifts{"gifts", 50, [](Player& player) {
 }};
 
 // They go by themselves.
-const Reflex texts{"texts", 60, [](Player&) { return findKind<BlackBarNode>(sight::hud()) != nullptr; }};
+const Reflex texts{"texts", 60, [](Player&) { return sight::hud() && sight::hud()->getBlackBar(); }};
 
 // After a restart, what was interrupted waits for a touch.
 const Reflex interruptions{"interruptions", 70, [](Player& player) {
