@@ -93,7 +93,7 @@ void InventoryBar::takeRewardItem() {
 }
 
 void InventoryBar::closeReceivedItemWindow() {
-    if (rewardItemID_.empty()) return;
+    if (!popupBackground_) return;
     rewardItemID_.clear();
     isReceivedItemWndClosing_ = true;
     stopAllActionsByTag(ShowButtonTag);

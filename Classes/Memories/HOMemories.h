@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/HiddenObjects/HOSessionLogic.h"
 
 // A round of the memories' hidden-object game, against the clock.
-class HOMemories : public SessionLogic {
+class HOMemories : public HOSessionLogic {
 public:
     // The one that is being played; null in any other scene.
     static HOMemories* getCurrent();
