@@ -1,0 +1,471 @@
+#include "Classes/Director/SceneLogic.h"
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Nodes/QVSceneTeleport.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/SceneTools/SessionParallaxerNode.h"
+#include "Classes/Sessions/CharactersManager.h"
+#include "Classes/Sessions/CloseupLogic.h"
+#include "Classes/Sessions/GameCloseup.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/LCSessionLogic.h"
+#include "Classes/Sessions/QAAChessBoard.h"
+#include "Classes/Story/StoryLine.h"
+#include "corvel/nodes/BSpineAnimation.h"
+#include "corvel/view/BGDHelper.h"
+#include "corvel/view/NModulePolygons.h"
+#include "engine/scene/Stage.h"
+#include "tests/game/GameTest.h"
+
+using engine::Vec2;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+// What the scripts have been told since this was last asked.
+std::vector<std::string> notes;
+std::vector<std::string> heard() { return std::exchange(notes, {}); }
+void note(const std::string& what, const std::string& of = {}) { notes.push_back(of.empty() ? what : what + " " + of); }
+
+class Study : public LCSessionLogic {
+public:
+    int steps = 0;
+
+private:
+    void onLCLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override {
+        LCSessionLogic::onLCLogicOpened(sceneID, params, session);
+        setCUStateFunc("cu_desk", [this] { setCUAllCatchersEnabled(true); });
+        continueStory();
+    }
+    void updateSceneDynamicState() override { ++steps; }
+
+    void onCatcherClickUp(QVCatcherNode* catcher, Touch*, Event*) override { note("tap", catcher->getName()); }
+    void onCatcherGestureCompleted(QVCatcherNode*, eQVCatcherType, const std::string& gesture, Touch*, Event*) override { note("gesture", gesture); }
+    void onCloseupCatcherClickUp(const std::string& name, GameCloseup*, QVCatcherNode* catcher, Touch*, Event*) override {
+        note("tap in " + name, catcher->getName());
+    }
+    void onInvItemConsumed(const std::string& item, const Vec2&) override { note("used", item); }
+    void onWrongInvItemDrop(QVCatcherNode* catcher, const std::string& expected, const std::string& item, const Vec2& point) override {
+        LCSessionLogic::onWrongInvItemDrop(catcher, expected, item, point);
+        note(item + " instead of", expected);
+    }
+    void onBlackBarStart(const std::string& textID) override { note("text", textID); }
+    void onDialogCreate(const std::string& dialogID) override {
+        LCSessionLogic::onDialogCreate(dialogID);
+        note("dialog", dialogID);
+    }
+    void onCloseupOpened(const std::string& name, GameCloseup*) override { note("opened", name); }
+    void onCloseupClosed(const std::string& name, GameCloseup*) override { note("closed", name); }
+    void onSpineAnimTrackComplete(const std::string& node, const std::string& track) override {
+        if (track != "idle") note(node + " completed", track);
+    }
+    void onSpineAnimTrackEvent(const std::string& node, const std::string&, const std::string& event) override { note(node + " says", event); }
+    void onNodeActionTrackCompleted(Node* node, const std::string& track) override { note(node->getName() + " completed", track); }
+    void onSceneTeleportDisabledClick(QVSceneTeleport* teleport) override { note("locked", teleport->getName()); }
+    void onLeaveCurrentScene(const std::string& next) override { PlayerProfile::getInstance().setSessionString("LEFT_FOR", next); }
+};
+
+class Drawer : public CloseupLogic {
+    void onCULogicOpened(GameCloseup*) override { setAllCatchersEnabled(true); }
+    void onCatcherClickUp(QVCatcherNode* catcher, Touch*, Event*) override { note("the drawer's own tap", catcher->getName()); }
+};
+
+const SceneLogic<Study> studyScript{"TEST_STUDY", {"DEFAULT"}};
+const SceneLogic<LCSessionLogic> porchScript{"TEST_PORCH", {"DEFAULT"}};
+const SceneLogic<SessionLogic> dresserScript{"TEST_DRESSER", {"DEFAULT"}};
+const CloseupScript<Drawer> drawerScript{"TEST_STUDY", "cu_drawer", "DRAWER"};
+
+PlayerProfile& profile() { return PlayerProfile::getInstance(); }
+InventorySystem& inventory() { return InventorySystem::getInstance(); }
+void reach(const std::string& point) { StoryLine::getInstance().notifyStoryPointReached(point); }
+bool isReached(const std::string& point) { return StoryLine::getInstance().isPointReached(point); }
+GameSession& session() { return *GameSession::getCurrent(); }
+Study& room() { return dynamic_cast<Study&>(*session().getSessionLogic()); }
+Vec2 screenMiddle() { return engine::Stage::get().screen().getDesignSize().toVec() / 2; }
+std::vector<std::string> panningLocks() { return session().getSessionParallaxer()->getLockNames(); }
+
+class SessionsTest : public GameTest {
+protected:
+    bool startInStudy() {
+        if (!start("TEST_STUDY")) return false;
+        room().setAllCatchersEnabled(true);
+        heard();
+        return true;
+    }
+    testing::AssertionResult tapAll(std::initializer_list<const char*> names) {
+        return did(std::ranges::all_of(names, [&](const char* name) { return player().tap(name); }) && player().settle());
+    }
+    void expectAtRest() {
+        EXPECT_THAT(sight::locks(), IsEmpty());
+        EXPECT_THAT(panningLocks(), IsEmpty());
+        EXPECT_FALSE(session().getNextContainer());
+    }
+};
+
+TEST_F(SessionsTest, eachKindOfCatcherDoesItsJob) {
+    ASSERT_TRUE(start("TEST_STUDY"));
+    EXPECT_FALSE(room().getCatcherEnabled("cr_bell"));
+    EXPECT_TRUE(room().getCatcherEnabled("to_porch"));
+    room().setAllCatchersEnabled(true);
+    picture("study");
+
+    ASSERT_TRUE(tapAll({"cr_bell", "cr_clock", "cr_parrot", "cr_coin"}));
+    ASSERT_TRUE(did(player().swipe("cr_rope") && player().use("STUDY_COIN", "cr_scales")));
+    EXPECT_THAT(heard(), ElementsAre("tap cr_bell", "text BB_STUDY_CLOCK", "dialog DLG_STUDY_PARROT", "gesture GE_PULL", "used STUDY_COIN"));
+    EXPECT_FALSE(room().isItemUsed("STUDY_COIN"));
+
+    room().takeItemToInventory("STUDY_CORK", Vec2());
+    session().onDropInvItem("STUDY_CORK", 0, {{0, 0}, sight::middleOf(*room().getNode("cr_pig"))});
+    ASSERT_TRUE(did(player().use("STUDY_COIN", "cr_pig") && player().settle()));
+    EXPECT_THAT(heard(), testing::UnorderedElementsAre("STUDY_CORK instead of STUDY_BUTTON", "text BB_STUDY_NO", "used STUDY_COIN"));
+    EXPECT_TRUE(room().isItemUsed("STUDY_COIN"));
+
+    ASSERT_TRUE(open("TEST_PORCH") && open("TEST_STUDY"));
+    EXPECT_TRUE(room().getCatcherEnabled("cr_bell"));
+    EXPECT_FALSE(room().getCatcherEnabled("cr_coin"));
+}
+
+TEST_F(SessionsTest, anItemThatCannotBePaidForStaysWhereItIs) {
+    ASSERT_TRUE(startInStudy());
+    inventory().setEnergy(0, eEnergyOperationType::PAY_FOR_LOCATION_INTERACTION);
+    player().tapAt(sight::middleOf(*room().getNode("cr_coin")));
+    EXPECT_FALSE(room().isItemTaken("STUDY_COIN"));
+    EXPECT_TRUE(room().getCatcherEnabled("cr_coin"));
+}
+
+TEST_F(SessionsTest, closeupsNestAndGoToTheNearestScript) {
+    ASSERT_TRUE(startInStudy());
+    session().getSessionParallaxer()->alignSession(1);
+    const Vec2 resting = session().getPosition();
+
+    ASSERT_TRUE(tapAll({"cr_cu_desk", "cr_wax"}));
+    picture("study-desk");
+    EXPECT_LT(room().getCU()->getPosition().distance(screenMiddle()), 1);
+    ASSERT_TRUE(tapAll({"cr_cu_drawer", "cr_latch", "cr_button"}));
+    picture("study-drawer");
+    EXPECT_LT(room().getCU()->getPosition().distance(screenMiddle()), 1);
+    EXPECT_THAT(heard(), ElementsAre("opened cu_desk", "tap in cu_desk cr_wax", "the drawer's own tap cr_latch"));
+    EXPECT_TRUE(profile().getBoolFromTag("SESSION", "DRAWER|cr_latch_E", false));
+
+    ASSERT_TRUE(tapAll({"cu_drawer/btn_close"}));
+    EXPECT_TRUE(room().checkCUName("cu_desk"));
+    EXPECT_TRUE(profile().getSessionBool("cr_bell_E", false)) << "the room's own values are back";
+    player().pressBackKey();
+    pass(1);
+    EXPECT_THAT(heard(), ElementsAre("closed cu_drawer", "closed cu_desk"));
+    EXPECT_LT(session().getPosition().distance(resting), 0.1);
+    EXPECT_NEAR(session().getScale(), 1, 1e-4);
+    expectAtRest();
+
+    ASSERT_TRUE(tapAll({"cr_cu_note"}));
+    picture("study-note");
+    player().tapAt(screenMiddle() + Vec2(700, 500));
+    pass(1);
+    expectAtRest();
+}
+
+TEST_F(SessionsTest, noWayOfClosingLeavesALockOrALinkBehind) {
+    ASSERT_TRUE(startInStudy());
+    const auto openBoth = [&] {
+        room().openCloseup("cu_desk", {});
+        pass(0.5);
+        room().getCU()->openCloseup("cu_drawer", {});
+        pass(0.5);
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"all, one after another", [&] { openBoth(), room().closeAllCU(); }},
+        {"the outer one first", [&] { openBoth(), session().closeOpenedCloseup(); }},
+        {"while it is still opening", [&] { room().openCloseup("cu_desk", {}), pass(0.1), room().closeCU(); }},
+        {"hurried", [&] { room().openCloseup("cu_desk", {}), pass(0.5), room().closeCU(), pass(0.05), session().closeOpenedCloseupFast(); }},
+        {"later", [&] { room().openCloseup("cu_desk", {}), room().closeCU(0.7f); }},
+        {"in the middle of a locked track", [&] { room().openCloseup("cu_desk", {}), room().playCUNodeActionTrack("blotter", "slide", true), room().closeCU(); }},
+        {"an item's", [&] { EXPECT_TRUE(session().openInvItemCloseup("STUDY_COIN", "", {})); pass(0.5), room().closeCU(); }},
+        {"an item's again", [&] { EXPECT_TRUE(session().openInvItemCloseup("STUDY_COIN", "", {})); pass(0.5), player().pressBackKey(); }},
+    };
+    const Vec2 resting = session().getPosition();
+    for (const auto& [name, way] : ways) {
+        SCOPED_TRACE(name);
+        way();
+        ASSERT_TRUE(session().isCloseupOpened());
+        pass(2);
+        expectAtRest();
+        EXPECT_THAT(sight::hud()->getOpenCloseups(), IsEmpty());
+        EXPECT_LT(session().getPosition().distance(resting), 0.1);
+        EXPECT_NEAR(session().getScale(), 1, 1e-4);
+    }
+
+    sBGDNodeInfo plain;
+    plain.name = "cu_plain";
+    plain.typeId = plain.intTypeId = NT_NODE;
+    const size_t children = session().getChildren().size();
+    EXPECT_FALSE(session().openCloseupWithInfo(plain, {}, false));
+    EXPECT_EQ(session().getChildren().size(), children);
+    EXPECT_THAT(takeErrors(), ElementsAre(HasSubstr("cu_plain")));
+
+    openBoth();
+    room().getCU()->touchLock();
+    ASSERT_TRUE(open("TEST_PORCH"));
+    expectAtRest();
+    EXPECT_EQ(profile().getStringFromTag("SESSION", "STUDY|LEFT_FOR", ""), "TEST_PORCH");
+    profile().setSessionBool("HERE", true);
+    EXPECT_TRUE(profile().getBoolFromTag("SESSION", "PORCH|HERE", false));
+}
+
+TEST_F(SessionsTest, aTracksLockGoesHoweverTheTrackEnds) {
+    ASSERT_TRUE(startInStudy());
+    const engine::RefPtr<engine::Node> lamp(room().getNode("anim_lamp"));
+    EXPECT_EQ(room().runSpineAnimation(lamp.get(), "no_such_track", false, true), 0);
+    EXPECT_FALSE(session().isLocksExists());
+
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"it completes", [&] { pass(1); }},
+        {"another takes its place", [&] { room().runSpineAnimation(lamp.get(), "idle", true); }},
+        {"its node is removed", [&] { room().removeNode("anim_lamp"); }},
+    };
+    for (const auto& [name, end] : ends) {
+        SCOPED_TRACE(name);
+        EXPECT_EQ(room().runSpineAnimation(lamp.get(), "wobble", false, true), 1);
+        EXPECT_THAT(session().getTouchLocker().getLockNames(), ElementsAre("anim_lamp_wobble_LOCK"));
+        player().tapAt(sight::middleOf(*room().getNode("cr_bell")));
+        end();
+        pass(0.1);
+        expectAtRest();
+    }
+    EXPECT_THAT(heard(), ElementsAre("anim_lamp says clink", "anim_lamp completed wobble"));
+
+    ASSERT_TRUE(tapAll({"cr_cu_desk"}));
+    room().playCUNodeActionTrack("blotter", "no_such_track", true);
+    EXPECT_FALSE(room().getCU()->isLocksExists());
+    const std::function<void()> actionEnds[] = {[&] { pass(1); }, [&] { room().stopCUNodeActionTrack("blotter", "slide"); },
+                                                [&] { room().getCUNode("blotter")->stopAllActions(); }};
+    for (const auto& end : actionEnds) {
+        room().playCUNodeActionTrack("blotter", "slide", true);
+        EXPECT_TRUE(room().getCU()->isLocksExists());
+        end();
+        pass(0.1);
+        EXPECT_FALSE(room().getCU()->isLocksExists());
+    }
+    EXPECT_THAT(heard(), ElementsAre("opened cu_desk", "blotter completed slide"));
+}
+
+TEST_F(SessionsTest, lockingAgainCallsOffAPendingUnlock) {
+    ASSERT_TRUE(startInStudy());
+    room().lockTouches();
+    room().unlockTouches(0.5f);
+    pass(0.3);
+    room().lockTouches();
+    pass(1);
+    EXPECT_TRUE(session().isLocksExists());
+    EXPECT_THAT(panningLocks(), Not(IsEmpty()));
+    room().unlockTouches();
+    expectAtRest();
+}
+
+TEST_F(SessionsTest, theViewIsBuiltWithItsLanguageAndItsCachedNodes) {
+    options.device = {"language=fr"};
+    ASSERT_TRUE(startInStudy());
+    EXPECT_EQ(room().getSessionParam("draught").getInt(), 3);
+    EXPECT_EQ(room().getSessionParam("floor").getInt(), 2);
+    ASSERT_TRUE(room().getNode("sign"));
+    EXPECT_LT(room().getNodePos("sign").distance({3600 * 0.3f + 10, 1536 * 0.9f + 20}), 0.1);
+    EXPECT_FALSE(room().getNode("signs"));
+
+    engine::Node* globe = room().getNode("globe");
+    ASSERT_TRUE(globe);
+    for (int visit = 0; visit < 2; ++visit) {
+        session().pauseSession();
+        EXPECT_FALSE(room().getNode("anim_lamp")->isActive());
+        session().resumeSession();
+        EXPECT_TRUE(room().getNode("anim_lamp")->isActive());
+        EXPECT_FALSE(globe->isActive() || globe->isVisible());
+
+        ASSERT_TRUE(tapAll({"cr_cu_desk"}));
+        EXPECT_EQ(room().getCUNode("globe"), globe);
+        EXPECT_TRUE(globe->isActive() && globe->isVisible());
+        EXPECT_LT(globe->getPosition().distance({1200, 250}), 0.1);
+        ASSERT_TRUE(did(player().closeCloseup() && player().settle()));
+    }
+}
+
+TEST_F(SessionsTest, aNarrowScreenShowsMoreBackgroundAroundASmallerScene) {
+    options.window = {1024, 768};
+    ASSERT_TRUE(start("TEST_DRESSER"));
+    picture("dresser");
+    EXPECT_NEAR(session().getScale(), 0.7496, 1e-3);
+    EXPECT_NEAR(session().getChildByName("ceiling")->getBoundingBox().minY(), 1536, 0.1);
+    EXPECT_NEAR(session().getChildByName("floor")->getBoundingBox().maxY(), 0, 0.1);
+    EXPECT_EQ(std::ranges::count(session().getChildren(), "floor", &engine::Node::getName), 1);
+}
+
+TEST_F(SessionsTest, theRoomOpensWhereTheStoryLooks) {
+    options.window = {1280, 720};
+    ASSERT_TRUE(start());
+    const float overhang = 1800 - screenMiddle().x;
+    for (const auto& [point, shift] : {std::pair{"STUDY_DAWN", overhang}, {"STUDY_DUSK", -overhang}}) {
+        reach(point);
+        ASSERT_TRUE(open("TEST_STUDY"));
+        EXPECT_NEAR(session().getPositionX(), screenMiddle().x + shift, 1) << point;
+    }
+}
+
+TEST_F(SessionsTest, theStoryOpensAnExitAndThePlayerWalksThrough) {
+    ASSERT_TRUE(startInStudy());
+    ASSERT_TRUE(tapAll({"to_porch"}));
+    EXPECT_THAT(heard(), ElementsAre("locked to_porch"));
+
+    reach("PORCH_KEY_FOUND");
+    ASSERT_TRUE(game().passUntil([] { return profile().isSceneUnlock("TEST_PORCH"); }, 10));
+    EXPECT_TRUE(profile().isSceneTeleportArrowVisible("TEST_PORCH"));
+    pass(0.7);
+    picture("study-unlocked");
+    reach("PORCH_FOG");
+    EXPECT_FALSE(profile().isSceneTeleportArrowVisible("TEST_PORCH"));
+
+    ASSERT_TRUE(tapAll({"to_porch"}));
+    EXPECT_EQ(sight::sceneID(), "TEST_PORCH");
+    picture("porch");
+    profile().setSceneUnlock("TEST_PORCH", false);
+    ASSERT_TRUE(tapAll({"to_study"}));
+    pass(5);
+    EXPECT_FALSE(profile().isSceneUnlock("TEST_PORCH")) << "a trigger fires once";
+    expectAtRest();
+}
+
+TEST_F(SessionsTest, aTriggerThatOvertakesAnotherDecides) {
+    ASSERT_TRUE(startInStudy());
+    reach("PORCH_BOLTED");
+    reach("PORCH_KEY_FOUND");
+    pass(10);
+    EXPECT_TRUE(profile().isTeleportLockAnimTriggerComplete("TEST_PORCH", "DEFAULT", "BOLT"));
+    EXPECT_TRUE(profile().isSceneUnlock("TEST_PORCH"));
+}
+
+TEST_F(SessionsTest, leavingWhileAPadlockClosesStillClosesIt) {
+    ASSERT_TRUE(startInStudy());
+    profile().setSceneUnlock("TEST_PORCH", true);
+    reach("PORCH_BOLTED");
+    player().tapAt(sight::middleOf(*room().getNode("to_porch")));
+    EXPECT_TRUE(profile().isTeleportLockAnimTriggerComplete("TEST_PORCH", "DEFAULT", "BOLT"));
+    EXPECT_FALSE(profile().isSceneUnlock("TEST_PORCH"));
+}
+
+TEST_F(SessionsTest, charactersComeTalkAndGo) {
+    ASSERT_TRUE(startInStudy());
+    CharactersManager& characters = CharactersManager::getInstance();
+    characters.switchCharScene("CHAR_KAT", "TEST_STUDY", "DEFAULT", "State1");
+    ASSERT_TRUE(tapAll({"CHAR_KAT"}) && tapAll({"CHAR_KAT"}));
+    EXPECT_THAT(heard(), ElementsAre("dialog DLG_STUDY_KAT", "dialog DLG_STUDY_KAT_IDLE"));
+    EXPECT_TRUE(isReached("DLG_STUDY_KAT@END"));
+    EXPECT_FALSE(isReached("DLG_STUDY_KAT_IDLE@START"));
+
+    EXPECT_EQ(room().runCharAvatarAnimation("CHAR_KAT", "wobble"), 1);
+    pass(1.2);
+    EXPECT_THAT(heard(), Contains("c_kat_s1 completed wobble"));
+
+    characters.switchCharState("CHAR_KAT", "State2");
+    EXPECT_FALSE(room().getNode("c_kat_s1"));
+    EXPECT_TRUE(room().getNode("c_kat_s2")->isVisible());
+    room().moveCharToVoidBeforeChangeScene("CHAR_KAT");
+    room().teleportToScene("TEST_PORCH", "DEFAULT");
+    EXPECT_FALSE(room().getNode("c_kat_s2")->isVisible());
+    characters.initChars();
+    EXPECT_TRUE(characters.checkCharState("CHAR_KAT", "", "", "State2"));
+}
+
+TEST_F(SessionsTest, theStoryWaitsForWhatLiesOverTheRoom) {
+    ASSERT_TRUE(startInStudy());
+    room().steps = 0;
+    room().onPopupWindowStartOpening("WND_GIFT");
+    room().onPauseTurnOn();
+    room().continueStory();
+    room().onPopupWindowClosed("WND_GIFT");
+    EXPECT_EQ(room().steps, 0);
+    room().onPauseTurnOff();
+    room().onPopupWindowClosed("WND_GIFT");
+    EXPECT_EQ(room().steps, 1);
+
+    reach("COIN_TAKEN_ANIM_SEEN");
+    EXPECT_FALSE(isReached("COIN_TAKEN_ANIM_SEEN"));
+    ASSERT_TRUE(tapAll({"cr_coin"}));
+    EXPECT_TRUE(game().passUntil([] { return isReached("COIN_TAKEN_ANIM_SEEN"); }, 3));
+}
+
+TEST_F(SessionsTest, anInterruptedDialogIsTakenUpAgainWithATap) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(startInStudy());
+        room().runStoryDialog("DLG_STUDY_KAT", 0.5f);
+        pass(2);
+    });
+    launch();
+    ASSERT_TRUE(did(player().await("the study", [] { return sight::sceneID() == "TEST_STUDY" && room().isAnyTouchLayerExists(); })));
+    pass(2);
+    EXPECT_EQ(room().steps, 0);
+    player().tapAt(screenMiddle());
+    EXPECT_THAT(heard(), Contains("dialog DLG_STUDY_KAT"));
+    ASSERT_TRUE(did(player().settle()));
+    EXPECT_TRUE(isReached("DLG_STUDY_KAT@END"));
+    EXPECT_FALSE(room().isAnyTouchLayerExists());
+    expectAtRest();
+}
+
+TEST_F(SessionsTest, anUnpaidCutsceneHoldsTheStoryUntilItIsPaid) {
+    ASSERT_TRUE(startInStudy());
+    inventory().setEnergy(0, eEnergyOperationType::PAY_FOR_LOCATION_INTERACTION);
+    room().runCSPlayer("CS_STUDY");
+    room().steps = 0;
+    room().continueStory();
+    EXPECT_EQ(room().steps, 0);
+    ASSERT_TRUE(room().isAnyTouchLayerExists());
+    room().processNotFinishedStoryActions();
+    EXPECT_EQ(room().steps, 1);
+
+    inventory().setEnergy(100, eEnergyOperationType::PAY_FOR_LOCATION_INTERACTION);
+    ASSERT_TRUE(did(player().await("the cutscene's end", [&, asked = false]() mutable {
+        if (!asked && sight::locks().empty() && !std::exchange(asked, true)) room().runCSPlayer("CS_STUDY");
+        return isReached("CS_STUDY@END_TRANSITION");
+    }) && player().settle()));
+    EXPECT_FALSE(room().isAnyTouchLayerExists() || room().getCSPlayer());
+    expectAtRest();
+}
+
+TEST_F(SessionsTest, missingContentCostsALineInTheLogAndNothingElse) {
+    ASSERT_TRUE(startInStudy());
+    room().runStoryDialog("DLG_NOBODY_WROTE");
+    EXPECT_THAT(takeErrors(), ElementsAre(HasSubstr("DLG_NOBODY_WROTE")));
+    for (const std::string cutscene : {"CS_NOBODY_DREW", "CS_NOR_THIS"}) {
+        room().runCSPlayer(cutscene);
+        pass(2);
+        EXPECT_THAT(takeErrors(), ElementsAre(HasSubstr(cutscene)));
+        EXPECT_TRUE(isReached(cutscene + "@END"));
+    }
+    room().steps = 0;
+    room().continueStory();
+    EXPECT_EQ(room().steps, 1);
+    expectAtRest();
+    EXPECT_TRUE(tapAll({"cr_bell"}));
+}
+
+TEST_F(SessionsTest, aChessBoardMarksTheMiddleOfAShapeForAWhile) {
+    ASSERT_TRUE(startInStudy());
+    const auto placeOn = [](engine::Node* node) {
+        const auto board = QAAChessBoard::create();
+        board->setupForParent(node);
+        return board;
+    };
+    EXPECT_EQ(placeOn(room().getNode("backdrop"))->getPosition(), Vec2(1800, 768));
+    BGDHelper::getModulePolygons(room().getNode("cr_bell"), true)->addPoly("HINT", BGDPoly{{0, 0}, {40, 0}, {40, 20}, {0, 20}});
+    const auto board = placeOn(room().getNode("cr_bell"));
+    EXPECT_EQ(board->getPosition(), Vec2(20, 10));
+    board->setShowTime(2.5f);
+    board->show();
+    pass(2.4);
+    EXPECT_TRUE(board->isVisible());
+    pass(0.2);
+    EXPECT_FALSE(board->isVisible());
+}
+
+} // namespace
