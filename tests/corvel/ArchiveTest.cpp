@@ -46,10 +46,12 @@ TEST_F(ArchiveTest, filesComeFromTheFirstArchiveThatHasThemThenFromTheFolder) {
         return true;
     };
     EXPECT_TRUE(archives.enumerateFolder("data", note));
-    EXPECT_EQ(seen, "data/|a.json data/|b.json data/|sub/|folder ");
+    EXPECT_EQ(std::exchange(seen, ""), "data/|a.json data/|text ");
     EXPECT_FALSE(archives.enumerateFolder("", note));
 
     archives.delArchive(1);
+    EXPECT_TRUE(archives.enumerateFolder("data", note));
+    EXPECT_EQ(seen, "data/|a.json data/|b.json data/|sub/|folder ");
     EXPECT_EQ(files.readText("data/a.json"), "core");
     EXPECT_FALSE(add("missing.zip", 2));
     EXPECT_EQ(files.readText("data/a.json"), "core");
