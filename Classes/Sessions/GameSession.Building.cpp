@@ -19,6 +19,7 @@
 #include "Classes/Sessions/TeleportsController.h"
 #include "corvel/files/BTCacheWrapper.h"
 #include "corvel/game/BCommonHelper.h"
+#include "engine/files/Files.h"
 
 using namespace sessions;
 using engine::Node;
@@ -51,8 +52,11 @@ void loadCloseupPacks(const sSceneInfo& scene, const sSceneModeInfo& mode, const
     const sSceneModeRes* resources = ResourcesManageToolset::getInstance().getResAnalyzer().getSceneModeRes(scene.id, mode.id);
     const sContainerRes* pictures = resources ? findById(resources->closeups, closeup) : nullptr;
     if (!pictures) return;
-    for (const std::string& file : pictures->packsTextures)
-        if (const size_t dot = file.rfind('.'); dot != std::string::npos) BTCacheWrapper::getInstance()->loadTexturePackFile(file.substr(0, dot) + ".plist");
+    for (const std::string& picture : pictures->packsTextures) {
+        // A picture that stands alone has no pack.
+        const std::string pack = picture.substr(0, picture.rfind('.')) + ".plist";
+        if (engine::Files::get().exists(pack)) BTCacheWrapper::getInstance()->loadTexturePackFile(pack);
+    }
 }
 
 void putAway(QVCharSceneAvatar& avatar) {
