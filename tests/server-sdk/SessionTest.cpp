@@ -245,18 +245,19 @@ TEST_F(SessionTest, stopsAndStartsAgain) {
 
 // Everything the SDK writes about a session, searched for what must not be in it.
 TEST_F(SessionTest, secretsNeverReachTheLog) {
-    game.Settings().SetSablewrightIdentifierToken("player.account-token", false);
     game.Settings().SetRemoteNotificationsToken("push-token");
     Open();
     game.Settings().SetRemoteNotificationsToken("other-push-token");
-    game.Settings().SetSablewrightIdentifierToken("player.other-account-token", true);
+    game.Settings().SetSablewrightIdentifierToken("player.account-token", true);
     ASSERT_TRUE(game.Until([&] { return server.Asked("open-session").size() == 2; }));
+    game.Settings().SetSablewrightIdentifierToken("", true); // the server doesn't know it
     ASSERT_TRUE(game.UntilConnected());
     game.save->Send(Json{{"token", "some-token"}, {"requestId", "exchange-id"}, {"code", "exchange-code"}}, true);
     ASSERT_TRUE(game.UntilQuiet());
 
     std::vector<std::string> secrets = {"account-token", "push-token", "some-token", "exchange-", "localserverkey"};
-    for (const auto& opened : server.Asked("open-session")) secrets.push_back(opened.answer["ccrd"][0]["sid"]);
+    for (const auto& opened : server.Asked("open-session"))
+        if (opened.answer.contains("ccrd")) secrets.push_back(opened.answer["ccrd"][0]["sid"]);
     ASSERT_GT(game.log.size(), 50u);
     for (const std::string& line : game.log)
         for (const std::string& secret : secrets) EXPECT_EQ(line.find(secret), std::string::npos) << line;

@@ -65,12 +65,12 @@ Json ContentPacks::describe() const {
 }
 
 std::string ContentPacks::identifier() const {
-    return digest(describe().dump());
+    return digest(home_ + describe().dump());
 }
 
 Json ContentPacks::list(const Json& addresses) const {
     const Json files = describe();
-    return {{"cid", digest(files.dump())}, {"href", addresses}, {"files", files}};
+    return {{"cid", digest(home_ + files.dump())}, {"href", addresses}, {"files", files}};
 }
 
 ContentPacks::File ContentPacks::find(std::string_view path) const {

@@ -19,6 +19,8 @@ public:
     // Offers everything in a folder and nothing else: files as they are, folders as archives.
     void publishFolder(const std::filesystem::path& folder);
 
+    // Clients remember the list with its addresses, so a server on another port has another list.
+    void setHome(std::string address) { home_ = std::move(address); }
     // Changes whenever the offer does.
     std::string identifier() const;
     // The list that tells clients what there is and where, below the given addresses.
@@ -35,6 +37,7 @@ private:
 
     Json describe() const;
 
+    std::string home_;
     mutable std::mutex mutex_;
     std::map<std::string, Pack> packs_; // by the name of the download
     std::map<std::string, File, std::less<>> files_; // by "version/name"

@@ -58,6 +58,7 @@ bool GameServer::open() {
     if (address_.empty()) {
         options_.port = port;
         address_ = (options_.secure ? "https://127.0.0.1:" : "http://127.0.0.1:") + std::to_string(port);
+        packs_.setHome(address_);
         service_.setContentAddress(address_ + "/packs");
     }
     listener_->listen();

@@ -60,6 +60,7 @@ GameRun::GameRun(const Options& options) : show_(options.show) {
     const auto settings = gameserver::Json::parse(file);
     serving.settings.playInfo = settings["playInfo"];
     serving.settings.serverSettings = settings["serverSettings"];
+    serving.settings.playerSettings = settings["playerSettings"];
     if (options.energy) serving.settings.playInfo["ei"]["starting_energy_amount"] = options.energy;
     std::filesystem::create_directories(serving.players);
     server_ = std::make_unique<gameserver::GameServer>(serving);

@@ -1,0 +1,216 @@
+#include "Classes/Data/DataManager.h"
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Metrics/ReportingEventsManager.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Server/VXNCommunicator.h"
+#include "engine/files/Files.h"
+#include "server-sdk/Manager.h"
+#include "server-sdk/account/JavascriptHook.h"
+#include "server-sdk/account/Login.h"
+#include "server-sdk/account/Views.h"
+#include "tests/game/GameTest.h"
+#include "tools/game-server/GameServer.h"
+
+#include <fstream>
+
+using gameserver::Fault;
+using gameserver::Json;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+struct ServerLink : GameTest {
+    static VXNCommunicator& link() { return dynamic_cast<VXNCommunicator&>(*GameDirector::getInstance().getServerCommunicator()); }
+    static PlayerProfile& profile() { return PlayerProfile::getInstance(); }
+    static InventorySystem& inventory() { return InventorySystem::getInstance(); }
+    // What the game has asked of the platform.
+    static std::string recording() { return engine::Files::get().readText(engine::Files::get().writableFolder() + "recording.txt"); }
+
+    int timesAsked(const std::string& command) {
+        const auto journal = game().server().journal();
+        return static_cast<int>(std::ranges::count_if(journal, [&](const auto& exchange) { return exchange.name.find(command) != std::string::npos; }));
+    }
+    Json onServer() { return Json::parse(std::ifstream(options.home / "players" / (playerId + ".json"))); }
+    bool begin() { return start() && !(playerId = link().getPlayerID()).empty(); }
+    bool sends() {
+        const auto answered = std::make_shared<bool>();
+        link().forceSendRequest([answered](auto&, auto&) { *answered = true; }, [answered](auto&, auto&) { *answered = true; });
+        return game().passUntil([&] { return *answered; }, 200);
+    }
+
+    std::string playerId;
+};
+
+} // namespace
+
+TEST_F(ServerLink, nothingIsSentWhileThePlayerOnlyReadsThePolicy) {
+    options.device = {"alerts=1"};
+    launch();
+    const auto askedAgain = [] {
+        const std::string asked = recording();
+        const size_t policy = asked.find("tollmere.example/privacy");
+        return policy != std::string::npos && asked.find("Messages.ask", policy) != std::string::npos;
+    };
+    EXPECT_TRUE(game().passUntil(askedAgain, 6000)) << recording();
+    EXPECT_THAT(game().server().journal(), testing::IsEmpty());
+}
+
+TEST_F(ServerLink, consentIsAskedOnce) {
+    inAnEarlierLife([this] {
+        ASSERT_TRUE(start());
+        EXPECT_THAT(recording(), HasSubstr("I agree|Privacy policy"));
+    });
+    options.device = {"alerts=1"};
+    EXPECT_TRUE(start());
+}
+
+TEST_F(ServerLink, metricsReachTheServerAndMilestonesTheAnalytics) {
+    ASSERT_TRUE(begin());
+    ASSERT_TRUE(sends());
+    const std::string metrics = engine::Files::get().readText((options.home / "players/metrics.txt").string());
+    EXPECT_THAT(metrics, HasSubstr(R"("session","start","ANDROID")"));
+    EXPECT_THAT(metrics, HasSubstr(R"("section":"Auto-Play-Comics|disabled")"));
+
+    ReportingEventsManager::getInstance().sendExternalProvidersEvent(EPET_SHOP_VISIT);
+    EXPECT_THAT(recording(), HasSubstr(R"(FirebaseController.sendEvent ["Shop_Visit","shop_visit",""])"));
+}
+
+TEST_F(ServerLink, energyWhoseBatchFailedIsSentAgainWithoutARollback) {
+    ASSERT_TRUE(begin());
+    const int left = inventory().getEnergy() - 7;
+    inventory().useEnergy(7, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    profile().setIntToTag("GLOBAL", "n", 7);
+    game().server().inject(Fault::Refusal, 1, {{"command", "monitoring_variable_op"}, {"code", 77}, {"msg", "Timeout 5000ms while executing"}});
+    ASSERT_TRUE(sends());
+
+    ASSERT_TRUE(game().passUntil([&] { return !link().isErrorExist(); }, 200));
+    ASSERT_TRUE(sends());
+    EXPECT_EQ(profile().getIntFromTag("GLOBAL", "n", 0), 7);
+    EXPECT_EQ(onServer()["tags"]["GLOBAL"]["n"], 7);
+    EXPECT_EQ(onServer()["variables"]["ENERGY"], left);
+}
+
+TEST_F(ServerLink, energyThatTheServerRefusesRollsThePlayerBack) {
+    ASSERT_TRUE(begin() && sends());
+    const int before = inventory().getEnergy();
+    inventory().useEnergy(7, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    game().server().inject(Fault::CommandRejected, 1, {{"command", "monitoring_variable_op"}});
+    link().forceSendRequest({}, {});
+
+    ASSERT_TRUE(game().passUntil([&] { return timesAsked("open-session") == 2; }));
+    ASSERT_TRUE(start());
+    EXPECT_EQ(inventory().getEnergy(), before);
+}
+
+TEST_F(ServerLink, aWantedReloadSendsTheProgressFirst) {
+    ASSERT_TRUE(begin());
+    profile().setIntToTag("GLOBAL", "n", 7);
+    link().reloadPlayer();
+    ASSERT_TRUE(game().passUntil([&] { return timesAsked("open-session") == 2; }));
+    ASSERT_TRUE(start());
+    EXPECT_EQ(profile().getIntFromTag("GLOBAL", "n", 0), 7);
+}
+
+TEST_F(ServerLink, progressIsNotSentIntoAnotherPlayersSession) {
+    ASSERT_TRUE(begin());
+    game().server().service().answerWith("open-session", {{"pid", "somebody-else"}});
+    link().getVXNManager()->GetSession()->Reopen(false);
+    ASSERT_TRUE(game().passUntil([] { return link().getPlayerID() == "somebody-else"; }));
+
+    profile().setIntToTag("GLOBAL", "mine", 7);
+    ASSERT_TRUE(sends());
+    EXPECT_THAT(onServer().dump(), Not(HasSubstr("mine")));
+}
+
+TEST_F(ServerLink, aStoryJumpHappensOnlyWhenTheServerHasReset) {
+    ASSERT_TRUE(begin());
+    profile().setIntToTag("GLOBAL", "n", 7);
+    const std::string chapter = profile().getCurrentChapterID();
+    const auto jumps = [this] {
+        std::optional<bool> done;
+        link().applyStoryJump(*DataManager::getInstance().getStoryJumpInfo("TEST_LATER"), [&](bool result) { done = result; });
+        EXPECT_TRUE(game().passUntil([&] { return done.has_value(); }));
+        return done.value_or(false);
+    };
+
+    game().server().inject(Fault::CommandRejected, 1, {{"command", "reset_for_sj"}});
+    EXPECT_FALSE(jumps());
+    EXPECT_EQ(profile().getCurrentChapterID(), chapter);
+    EXPECT_EQ(profile().getIntFromTag("GLOBAL", "n", 0), 7);
+
+    ASSERT_TRUE(jumps());
+    pass(0.5);
+    EXPECT_EQ(profile().getIntFromTag("GLOBAL", "n", 0), 0);
+    EXPECT_NE(profile().getCurrentChapterID(), chapter);
+    EXPECT_EQ(onServer()["tags"]["PLAYER"]["CURRENT_CHAPTER"], profile().getCurrentChapterID());
+}
+
+TEST_F(ServerLink, eachMemoryHasItsOwnScenes) {
+    ASSERT_TRUE(begin());
+    link().setInt("TELEPORTS", "n", 1);
+    link().setString("MEMORIES", "CUR_MEM", "MEM_ZOD");
+    link().setString("PLAYER", "CURRENT_GAME_PART", "MEMORIES");
+    EXPECT_EQ(link().getInt("TELEPORTS", "n", 0), 0);
+    link().setInt("TELEPORTS", "n", 2);
+    EXPECT_EQ(link().getTag("TP_ZOD").at("n").getInt(), 2);
+    EXPECT_EQ(link().getTag("TELEPORTS").at("n").getInt(), 1);
+}
+
+namespace {
+
+// Takes the director's place, and removes each point that it gets.
+struct PointTaker : ServerCommunicatorListener {
+    explicit PointTaker(VXNCommunicator& communicator) : link(communicator) { link.setServerCommunicatorListener(this); }
+    ~PointTaker() override { link.setServerCommunicatorListener(&GameDirector::getInstance()); }
+
+    void processPoint(const sPoint& point) override {
+        taken.push_back(point.type + '=' + point.value.getString());
+        link.removePoint(static_cast<unsigned>(point.id));
+    }
+
+    VXNCommunicator& link;
+    std::vector<std::string> taken;
+};
+
+} // namespace
+
+TEST_F(ServerLink, pointsComeInOrderAndAVideosRewardOnceTheServerHasCountedIt) {
+    ASSERT_TRUE(begin() && sends());
+    PointTaker taker(link());
+    profile().saveLastViewedAdResourceType(eGivenResourceType::HINTS);
+    game().server().service().addPoint("video_reward:1");
+    game().server().service().addPoint("gift:a:b");
+    game().server().inject(Fault::CommandRejected, 1, {{"command", "update_monitoring_vars"}});
+    for (int i = 0; i < 4; ++i) ASSERT_TRUE(sends());
+    EXPECT_THAT(taker.taken, testing::IsEmpty());
+
+    game().server().service().answerWith("update_monitoring_vars", {{"HINTS_AMOUNT", inventory().getHintsAmount() + 1}});
+    for (int i = 0; i < 4; ++i) ASSERT_TRUE(sends());
+    EXPECT_THAT(taker.taken, testing::ElementsAre("video_reward=1", "gift=a:b"));
+    EXPECT_EQ(onServer()["points"], Json::array());
+}
+
+TEST_F(ServerLink, anAccountPageGetsOneAnswerToEachCall) {
+    namespace Account = VXN::Plugins::SablewrightId;
+    struct Echo : Account::JavascriptHook {
+        void Call(std::unique_ptr<Account::JavascriptHookInvocation> call) override {
+            if (call->GetArgs().contains("say")) call->Reply(call->GetArgs());
+        }
+    };
+    ASSERT_TRUE(begin());
+    std::ofstream(engine::Files::get().writableFolder() + "pages.json") << R"({"login": [{"hook": "echo", "arguments": {"say": 1}}, {"hook": "echo"}]})";
+    Account::Login login(link().getVXNManager());
+    Account::Views views(login);
+    views.RegisterHook("echo", std::make_unique<Echo>());
+    std::vector<bool> openings;
+    views.GetOnOpenStateChangeDispatcher().Register([&](bool open) { openings.push_back(open); });
+
+    views.ShowDefault(true);
+    ASSERT_TRUE(game().passUntil([&] { return openings.size() == 2; }, 6000));
+    EXPECT_THAT(openings, testing::ElementsAre(true, false));
+    EXPECT_THAT(recording(), HasSubstr("showView [\"login\",null,true,\"en\"]\n"
+                                       "SablewrightIdViews.javascriptReply [\"1\",\"{\\\"say\\\":1}\"]\n"
+                                       "SablewrightIdViews.javascriptFinish [\"2\",null]\n"));
+}
