@@ -119,7 +119,12 @@ TEST_F(HudButtonsTest, theMemoriesButtonsShowTheirAmountsAndABoosterReloads) {
     ASSERT_TRUE(start());
     rapidjson::Document settings;
     inventory().updateTicketsInfo(settings.Parse(R"({"max_free_tickets": 5, "restore_time": 600})"));
-    sight::hud()->switchGuiViewToCustomState({MGE_BTN_ENERGY, MGE_BTN_TIME_BOOST, MGE_BTN_TICKET, MGE_BTN_SHARDS});
+    for (const eMainGuiElementID id : {MGE_BTN_TIME_BOOST, MGE_BTN_TICKET, MGE_BTN_SHARDS}) { // the HUD waits for a memory to be open
+        element(id).setVisible(true);
+        element(id).setOpacity(255);
+        element(id).setAnchorPoint({0.5f, 0.5f});
+        sight::hud()->unlockGuiElement(id);
+    }
     inventory().addTimeBooster(3, eTimeBoosterOperationType::MEMORIES_INITIAL_REWARD);
     inventory().addShards(120, eShardsOperationType::MEMORIES_INITIAL_REWARD);
     inventory().setMemoryTickets(5, eMemoryTicketOperationType::MEMORIES_INITIAL_REWARD);
@@ -157,6 +162,7 @@ TEST_F(HudButtonsTest, badgesLeaveTogetherEvenOneThatFoundNoSlot) {
 }
 
 TEST_F(HudButtonsTest, theWindowsOfMissingResourcesCloseByButtonAndBesideTheirPanel) {
+    options.device = {"language=ru"}; // the longest texts
     ASSERT_TRUE(start());
     inventory().setHintsAmount(0, eHintsOperationType::SET_BY_DEBUG);
     const std::pair<std::string, std::function<bool()>> cases[] = {

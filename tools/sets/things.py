@@ -122,7 +122,9 @@ def item(story, entry):
     size = [emoji.WIDTH, emoji.HEIGHT]
     story.sources[f"stage/{frame}.plist"] = plistlib.dumps({"frames": {frame: {"rect": [0, 0, *size], "rotated": False, "size": size, "offset": [0, 0]}},
                                                              "metadata": {"textureFileName": f"{page}.png"}})
-    record = {"id": name, "name_id": story.text(f"ITEM_{name}", entry.text or name.replace("_", " ").capitalize()),
+    words = entry.text or name.replace("_", " ").capitalize()
+    story.text(f"TTI_{name}", words)  # under its picture when it is a reward
+    record = {"id": name, "name_id": story.text(f"ITEM_{name}", words),
               "tex_info": {"pack_id": frame.upper(), "frame_id": frame}, **entry.fields()}
     for line in entry.below:
         with line:

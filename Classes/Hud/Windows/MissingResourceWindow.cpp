@@ -7,8 +7,8 @@
 
 #include <climits>
 
-void MissingResourceWindow::onNodeSetup() {
-    BaseWindow::onNodeSetup();
+void MissingResourceWindow::onSetupStartState() {
+    BaseWindow::onSetupStartState();
     createShadowAndTouchUnderlay();
 }
 

@@ -7,7 +7,7 @@ class MissingResourceWindow : public BaseWindow {
 public:
     using BaseWindow::BaseWindow;
 
-    void onNodeSetup() override;
+    void onSetupStartState() override;
     void onStartOpening(const BValue& params) override;
     void onWidgetClickUp(engine::Widget* widget) override;
     void onBlackoutTouched() override { closeWindowWithHOResume(); }
