@@ -42,8 +42,8 @@ class Sets(unittest.TestCase):
     def test_the_ways_of_a_dialog_meet_again(self):
         sources = build("dialog DLG_X\n    KAT: Well?\n    ? Yes. -> YES\n        KAT: Good.\n    ? No. -> NO\n    KAT: Bye.")
         speeches = json.loads(sources["data/dialogs/fr/other/dialogs.json"])["DLG_X"]["speeches"]
-        self.assertEqual([speeches["1"]["choices"][letter]["next"] for letter in "AB"], [2, 3])
-        self.assertEqual([speech.get("next") for speech in speeches.values()], [None, 3, None])
+        self.assertEqual([speeches["0"]["choices"][letter]["next"] for letter in "AB"], [1, 2])
+        self.assertEqual([speech.get("next") for speech in speeches.values()], [None, 2, None])
 
 
 unittest.main()

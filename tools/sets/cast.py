@@ -70,11 +70,11 @@ def character(story, entry):
     story.known["figure"][f"figure_{short}"] = (420, 900)
     story.write(f"stage/figure_{short}.svg", SVG.format(420, 900, "-110 0 560 1200", LEGS.format(**look) + chest + head(look, "normal")))
 
-    story.write(f"stage/portraits/{short}_body.part.svg", SVG.format(630, 1050, "-40 0 420 700", chest))
+    story.write(f"stage/portraits/{short}_body.part.svg", SVG.format(560, 720, "-40 0 420 540", chest))
     for face in FACES:
-        story.write(f"stage/portraits/{short}_{face}.part.svg", SVG.format(510, 570, "0 0 340 380", head(look, face)))
+        story.write(f"stage/portraits/{short}_{face}.part.svg", SVG.format(480, 504, "-10 0 360 378", head(look, face)))
     story.write(f"stage/portraits/portraits_{short}.pack", f"{short}_*.part.svg")
-    emotes = {"head_pos": f"0.5 {1 - 190 / 700:.5f}", "default_emotion": "NORMAL", **{f"{face}_frame_id": f"{short}_{face}" for face in FACES}}
+    emotes = {"head_pos": f"0.5 {1 - 189 / 540:.5f}", "default_emotion": "NORMAL", **{f"{face}_frame_id": f"{short}_{face}" for face in FACES}}
     story.records[f"data/chars/{short}.json"] = {"id": who, "name_id": story.text(f"{who}_NAME", entry.text or short.title(), "title"),
                                                  "avatar_tex": {"pack_id": f"PORTRAITS_{short.upper()}", "body_frame_id": f"{short}_body", "emotes": emotes}}
 

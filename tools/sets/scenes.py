@@ -91,7 +91,7 @@ class Stage:
         x, y = (middle - (parent.place[i] - parent.size[i] / 2 if parent else 0) for i, middle in enumerate(thing.place))
         kind, _, rest = thing.head(thing).partition(" ")
         given = "".join(f' {key}="{text}"' for key, text in thing.entry.options.items())
-        lines = list(thing.lines)
+        lines = [line.replace("$points", f"{thing.size[0]},{thing.size[1]}") for line in thing.lines]
         for name, other in thing.polygons.items():
             around = self.thing(other)
             corners = [[(around.place[i] + side[i] * around.size[i] / 2 - thing.place[i]) / thing.size[i] + 0.5 for i in (0, 1)]
@@ -109,7 +109,7 @@ class Stage:
                 nodes[thing.name] = self.node(thing, thing.layer + sharers[thing.place])
         for name in list(nodes):
             while "/" in name and (name := name.rpartition("/")[0]) not in nodes:
-                nodes[name] = [f"Node {name.rpartition('/')[2]} size=1,1 layer=1"]
+                nodes[name] = [f"Node {name.rpartition('/')[2]} points={self.floor.size[0]},{self.floor.size[1]} layer=1"]
         for name in sorted(nodes, key=lambda name: -name.count("/")):
             if name:
                 head, *below = nodes[name]

@@ -43,17 +43,17 @@ def dialog(story, entry):
                 line.require(said, "a speech is WHO: words, or WHO emotion: words [MARK]")
                 who = f"CHAR_{said[1]}" if said[1] != "ME" else PLAYER
                 story.later(entry, lambda who=who: speaker(story, who))
-                asking = speeches[str(len(speeches) + 1)] = {"char_id": who, "char_emotion": EMOTIONS.index(said[2] or ""), "str_id": said[3], "choices": {},
+                asking = speeches[str(len(speeches))] = {"char_id": who, "char_emotion": EMOTIONS.index(said[2] or ""), "str_id": said[3], "choices": {},
                                                              "avatar_side": "left" if who == PLAYER else "right", "speech_mark": said[4] or ""}
                 for end in open_ends:
-                    end["next"] = len(speeches)
+                    end["next"] = len(speeches) - 1
                 open_ends = [asking]
         return open_ends
 
     add([type(entry.line)(entry.line.place, 0, only_speech.strip())] if only_speech else entry.below, [])
     chapter = re.search(r"CH\d+|$", name)[0].lower() or "other"
     for language in LANGUAGES:
-        story.records[f"data/dialogs/{language}/{chapter}/dialogs.json"][name] = {"first": 1, "speeches": speeches}
+        story.records[f"data/dialogs/{language}/{chapter}/dialogs.json"][name] = {"first": 0, "speeches": speeches}
 
 
 @word("comic", MARGIN)

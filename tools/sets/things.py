@@ -84,7 +84,7 @@ def catcher(stage, entry):
     thing = Thing(entry, name, lambda thing: f"Catcher {given} points={thing.size[0]},{thing.size[1]}", None, TARGETS if is_target else CATCHERS)
     thing.lines += [f"poly {swipe} = " + next(way for side, way in SWIPES.items() if side in swipe) for swipe in swipes]
     if not (on_prop and is_target):
-        thing.lines.append("Glint" if on_prop else f"Shown picture={entry.picture or '🔘'}")
+        thing.lines.append("Glint" if on_prop else f"Shown picture={entry.picture or '🔘'} points=$points")
     stage.add(thing)
 
 
@@ -110,7 +110,7 @@ def exit_to(stage, entry):
     if is_sign:
         thing.lines.append(f"Sign picture={picture} text={target}_NAME")
     elif entry.picture or not stage.host:
-        thing.lines.append(f"Shown picture={picture}")
+        thing.lines.append(f"Shown picture={picture} points=$points")
     stage.add(thing)
 
 
