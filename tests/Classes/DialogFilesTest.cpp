@@ -7,10 +7,7 @@ namespace {
 
 class DialogFilesTest : public FrameworkTest {
 protected:
-    DialogFilesTest() {
-        dialogs.setResourcesRootPath(folder + "edited");
-        dialogs.loadForCurrentLanguage();
-    }
+    DialogFilesTest() { dialogs.setResourcesRootPath(folder + "edited"); }
     std::string pathOf(const std::string& name) const { return folder + "edited/data/dialogs/en/" + name; }
     std::string textOf(const std::string& name) const { return engine::Files::get().readText(pathOf(name)); }
     nlohmann::json read(const std::string& name) const { return nlohmann::json::parse(textOf(name), nullptr, false); }
@@ -54,9 +51,9 @@ TEST_F(DialogFilesTest, changingOneDialogLeavesTheRestOfItsFile) {
 }
 
 TEST_F(DialogFilesTest, aRenameThatCantBeWrittenLosesNothing) {
-    ASSERT_TRUE(dialogs.addNewDialog("DLG_A"));
+    ASSERT_TRUE(dialogs.addNewDialog("DLG_A") && dialogs.addNewDialog("DLG_TAKEN"));
     std::filesystem::create_directories(pathOf("blocked.json/inside"));
-    for (const char* id : {"DLG_BLOCKED", "DLG_../../ESCAPE", "TALK", "DLG_", "DLG_CAT_STAIRS"}) {
+    for (const char* id : {"DLG_BLOCKED", "DLG_../../ESCAPE", "TALK", "DLG_", "DLG_TAKEN"}) {
         SCOPED_TRACE(id);
         EXPECT_FALSE(dialogs.addNewDialog(id));
         EXPECT_FALSE(dialogs.changeDialogNameAndFile("DLG_A", id));
