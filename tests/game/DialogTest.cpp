@@ -14,6 +14,7 @@
 #include "Classes/Story/StoryLine.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Stage.h"
 #include "engine/text/Label.h"
 #include "tests/game/GameTest.h"
@@ -56,7 +57,9 @@ protected:
         pass(0.4);
     }
     void run(const std::string& dialogID, bool story = false) {
-        dynamic_cast<LCSessionLogic&>(*sight::session()->getSessionLogic()).runDialog(dialogID, story);
+        auto& room = dynamic_cast<LCSessionLogic&>(*sight::session()->getSessionLogic());
+        if (story) room.runStoryDialog(dialogID);
+        else room.runIdleDialog(dialogID);
         rest();
     }
     void tapOn(int times = 1) {
@@ -75,9 +78,11 @@ protected:
         return words;
     }
 
+    std::string speakers;
+
 private:
     void onDialogStarts(DialogNode*, const std::string&) override { heard_ += "start "; }
-    void onDialogCharacterChanged(DialogNode*, const std::string& id) override { heard_ += "@" + id + " "; }
+    void onDialogCharacterChanged(DialogNode*, const std::string& id) override { speakers += id + " "; }
     void onDialogShowNextSpeech(DialogNode*, const sDialogSpeechInfo* speech) override { heard_ += std::to_string(speech->id) + " "; }
     void onDialogSpeechMarkTriggered(DialogNode*, const std::string& mark) override { heard_ += mark + " "; }
     void onDialogChoicesStartToShow(DialogNode*, const std::string&, const sDialogSpeechInfo*) override { heard_ += "ask "; }
@@ -98,7 +103,8 @@ TEST_F(DialogTest, aChoiceIsHeldAndPaidForOnce) {
     // The second comes while the text still fades in.
     player().tapAt({900, 1300});
     tapOn();
-    EXPECT_EQ(takeHeard(), "@CHAR_KAT start 0 KNOCK @CHAR_KAT 1 2 ");
+    EXPECT_EQ(takeHeard(), "start 0 KNOCK 1 2 ");
+    EXPECT_EQ(speakers, "CHAR_KAT CHAR_KAT ") << "the camera looks for whom the player addresses";
 
     tapOn(2);
     hold("btn_select_1", 0.5);
@@ -112,14 +118,14 @@ TEST_F(DialogTest, aChoiceIsHeldAndPaidForOnce) {
     EXPECT_EQ(textOf("message_text_tight"), "The kettle goes on whistling.");
     EXPECT_TRUE(textOf("char_name").empty() && seen("avatar_box").getChildren().empty()) << "nobody says it";
     tapOn();
-    EXPECT_EQ(takeHeard(), "NO @ 4 end ");
+    EXPECT_EQ(takeHeard(), "NO 4 end ");
     EXPECT_TRUE(isCameraFree());
     EXPECT_TRUE(StoryLine::getInstance().isPointReached("TEST_NO_TEA@CHOICE") && StoryLine::getInstance().isPointReached("DLG_TEST_TEA@END"));
     EXPECT_THAT(PlayerProfile::getInstance().getSignificantForStoryChoicesVariants(), testing::ElementsAre("BRAVE"));
 
     run("DLG_TEST_TEA");
     tapOn(4);
-    EXPECT_THAT(takeHeard(), testing::EndsWith("1 2 @ 4 end "));
+    EXPECT_EQ(takeHeard(), "start 0 KNOCK 1 2 4 end ");
     EXPECT_GT(price, 0);
     EXPECT_EQ(inventory.getEnergy(), energy - price);
     EXPECT_EQ(history(), "Is Come Will The ");
@@ -165,7 +171,9 @@ TEST_F(DialogTest, theHistoryFollowsTheAnswersAfterARestartAndInAnotherLanguage)
     // A dialog that goes round in a ring is remembered once.
     DialogHistory::getInstance().addCompletedDialog("DLG_TEST_ROUND");
     DialogHistory::getInstance().loadProgress();
-    BGameManager::getInstance()->getStringManager()->setupLanguage(LanguageType::KOREAN, false);
+    BStringManager& strings = *BGameManager::getInstance()->getStringManager();
+    strings.addSupportedLanguage(LanguageType::KOREAN, "", "", "");
+    strings.setupLanguage(LanguageType::KOREAN, false);
     EXPECT_EQ(history(), "Is Come Will The 그때 Round and ");
 }
 
@@ -211,7 +219,7 @@ TEST_F(DialogTest, theHistoryScrollsUnderASwipeAndClosesAtATap) {
 
 TEST_F(DialogTest, whatIsMissingOrBrokenOffLeavesNoLock) {
     ASSERT_TRUE(enter());
-    const auto isFree = [] { return !layer().isDialogActive() && isCameraFree() && !sight::takesTouches(seen("lock_layer")); };
+    const auto isFree = [] { return !layer().isDialogActive() && isCameraFree() && !dynamic_cast<engine::Widget&>(seen("lock_layer")).isTouchEnabled(); };
     run("DLG_TEST_MUTE");
     EXPECT_EQ(takeHeard(), "start end ");
     run("DLG_TEST_TEA");
@@ -219,7 +227,7 @@ TEST_F(DialogTest, whatIsMissingOrBrokenOffLeavesNoLock) {
     EXPECT_TRUE(isFree());
 
     BGDManager& views = *BGameManager::getInstance()->getBGDManager();
-    views.getNodeInfo({"DLG_NODE", "dialog_container"}, "dialog_box", "LONG")->tracks.clear();
+    views.getNodeInfo(std::vector<std::string>{"DLG_NODE", "dialog_container"}, "dialog_box", "LONG")->tracks.clear();
     run("DLG_TEST_PAST");
     tapOn();
     EXPECT_TRUE(isFree());
@@ -237,7 +245,18 @@ TEST_F(DialogTest, playsByItselfUpToAChoice) {
     DataManager::getInstance().setDialogAutoPlayEnable(true);
     run("DLG_TEST_TEA", true);
     pass(30);
-    EXPECT_THAT(takeHeard(), testing::EndsWith("1 2 ask 2 "));
+    EXPECT_EQ(takeHeard(), "start 0 KNOCK 1 2 ask 2 ");
+}
+
+TEST_F(DialogTest, koreanBreaksBetweenWords) {
+    options.device = {"language=ko"};
+    ASSERT_TRUE(enter());
+    run("DLG_TEST_PAST");
+    picture("dialog-korean");
+    std::string shown = textOf("message_text_tight");
+    EXPECT_THAT(shown, HasSubstr("\n"));
+    std::ranges::replace(shown, '\n', ' ');
+    EXPECT_EQ(engine::trimmed(shown), layer().getDialogNode()->getCurrentSpeechInfo()->text);
 }
 
 class DialogLookTest : public DialogTest, public testing::WithParamInterface<int> {};
