@@ -124,7 +124,8 @@ bool QVCatcherNode::began(Touch& touch, Event& event) {
     const auto place = engine::placeOn(*this, touch.location);
     if (!place) return false;
     const RefPtr<Node> alive(this);
-    // The last touch may have ended unheard, the catcher being disabled by then.
+    // The last touch may have ended unheard, as when the room took it for panning.
+    if (trackingGesture_) resetGestures();
     trackingGesture_ = gestureCompleted_ = false;
     bool claimed = checkTouchPos(*place) && onTouchBegan(&touch, &event);
     if (hasLiveGestures()) {

@@ -5,6 +5,7 @@
 #include "Classes/Nodes/QVDragItemExt.h"
 #include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/SceneTools/SessionZoomerNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "corvel/game/BCommonHelper.h"
@@ -75,6 +76,9 @@ void SessionElementDraggerNode::startDrag(const Vec2& touch, Node* node, QVCatch
     drag_.catcher = catcher;
     drag_.catchersListener = catcher->getCatcherNodeListener();
     catcher->setCatcherNodeListener(this);
+    // A room that pans would take a sideways finger away, and the drop would never be heard of.
+    if (session_) panLocker_.addLockersTracker(session_->getSessionParallaxer());
+    panLocker_.addUniqueLock("ELEMENT_DRAGGER");
 
     if (drag_.homeScale.x != 0) setScales(*node, drag_.homeScale * (calculateDragScale() / drag_.homeScale.x));
     BCommonHelper::changeParentNode(node, this);
@@ -234,4 +238,5 @@ void SessionElementDraggerNode::returnDragNodeToParent() {
 void SessionElementDraggerNode::clearDragger() {
     if (drag_.node) drag_.node->delNodeListener(this);
     drag_ = {};
+    panLocker_.delUniqueLock("ELEMENT_DRAGGER");
 }

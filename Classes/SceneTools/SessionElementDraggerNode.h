@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
+#include "Classes/Gui/Locks/TrackedLocker.h"
 #include "Classes/Nodes/QVCatcherNodeListener.h"
 #include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
 #include "corvel/nodes/BClippingNode.h"
@@ -88,4 +89,5 @@ private:
     engine::Vec2 defaultOffset_;
     float dragScale_ = 1;
     Drag drag_;
+    TrackedLocker panLocker_;
 };

@@ -1,0 +1,404 @@
+#include "Classes/Director/SceneLogic.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Nodes/QVSceneTeleport.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Resources/ViewsLoader.h"
+#include "Classes/SceneTools/BlackBarNode.h"
+#include "Classes/SceneTools/RandomAnimalGenerator.h"
+#include "Classes/SceneTools/RandomBirdsGenerator.h"
+#include "Classes/SceneTools/SceneCurtain.h"
+#include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/SceneTools/SessionAttentionPointer.h"
+#include "Classes/SceneTools/SessionFreezer.h"
+#include "Classes/SceneTools/SessionParallaxerNode.h"
+#include "Classes/SceneTools/SessionVisualModifier.h"
+#include "Classes/SceneTools/SessionZoomerNode.h"
+#include "Classes/SceneTools/SpotlightSubstrate.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/LCSessionLogic.h"
+#include "Classes/Story/StoryLine.h"
+#include "corvel/game/BGameManager.h"
+#include "corvel/view/BGDManager.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
+#include "tests/game/GameTest.h"
+
+using engine::Node;
+using engine::TouchPhase;
+using engine::Vec2;
+
+namespace {
+
+std::string heard; // by the scripts
+
+template <class Logic> class Listening : public Logic {
+    void onCatcherClickUp(QVCatcherNode* catcher, engine::Touch*, engine::Event*) override { heard += catcher->getName() + " "; }
+    void onDraggerSuccessDragNodeToDest(Node*) override { heard += "hit "; }
+    void onDraggerFailDragNodeToDest(Node*) override { heard += "miss "; }
+    void onDraggerReturnDragNodeToOrigin(Node*) override { heard += "home "; }
+};
+
+class Quay : public Listening<LCSessionLogic> {
+    void onLCLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override {
+        LCSessionLogic::onLCLogicOpened(sceneID, params, session);
+        for (const char* name : {"cr_middle", "cr_crate", "cr_cu_chest"}) setCatcherEnabled(name, true);
+    }
+    void onCatcherClickDown(QVCatcherNode* catcher, engine::Touch* touch, engine::Event*) override {
+        if (!catcher->checkCatcherName("cr_crate")) return;
+        startDragNodeByDragger(touch->location, getSession()->getChildByName("crate"), catcher, "SHELF", eDragTrackingType::NODE_ANCHOR_OR_TOUCH);
+    }
+    bool needToPayForCloseupFirstEnter(const std::string&) override { return false; }
+};
+
+class Hold : public Listening<SessionLogic> {
+    void onSessionLogicOpened(const std::string&, const BValue::Map&, GameSession* session) override {
+        session->createAndSetupSessionZoomerNode();
+        session->createAndSetupSessionFreezer();
+        session->getSessionFreezer()->setTouchRegistrarEnabled(true);
+        setCatcherEnabled("cr_middle", true);
+    }
+};
+
+const SceneLogic<Quay> quay{"TEST_QUAY", {"DEFAULT"}};
+const SceneLogic<Hold> hold{"TEST_HOLD", {"DEFAULT"}};
+const SceneLogic<LCSessionLogic> cellar{"TEST_CELLAR", {"DEFAULT"}};
+
+class Scenery : public GameTest {
+protected:
+    static GameSession& room() { return *sight::session(); }
+    static Node& thing(const std::string& name) { return *room().getChildByName(name); }
+    static Vec2 placeOf(const std::string& name) { return sight::middleOf(thing(name)); }
+    static Vec2 middle() { return SceneHelper::getScreenSize().toVec() / 2; }
+    static bool reached(const std::string& point) { return StoryLine::getInstance().isPointReached(point); }
+    static sBGDNodeInfo& described(const std::string& name) { return *BGameManager::getInstance()->getBGDManager()->getNodeInfo("TEST_QUAY", name, ""); }
+
+    void slide(const Vec2& from, const Vec2& way) { player().slide(std::array{from, from + way}, 0.5); }
+    void pinch(float from, float to) {
+        auto& events = engine::Stage::get().events();
+        const auto fingers = [&](TouchPhase phase, float spread) {
+            for (const long side : {-1, 1}) events.touch(phase, side, middle() + Vec2(static_cast<float>(side) * spread, 0));
+            game().step();
+        };
+        fingers(TouchPhase::Began, from);
+        for (int i = 1; i <= 5; ++i) fingers(TouchPhase::Moved, std::lerp(from, to, static_cast<float>(i) / 5));
+        fingers(TouchPhase::Ended, to);
+        pass(0.5);
+    }
+    // What is made of drawn frames needs some.
+    void look(int frames) {
+        for (int i = 0; i < frames; ++i) engine::Stage::get().frame(walker::GameRun::frameTime);
+    }
+};
+
+} // namespace
+
+TEST_F(Scenery, aRoomPansToItsEndWithNearLayersFasterAndTheDragTapsNothing) {
+    ASSERT_TRUE(start("TEST_QUAY"));
+    const Vec2 far = placeOf("far_buoy"), near = placeOf("near_post");
+    slide(placeOf("cr_middle"), {100, 0});
+    pass(3);
+    EXPECT_NEAR(placeOf("far_buoy").x - far.x, 110, 2);
+    EXPECT_NEAR(placeOf("near_post").x - near.x, 110 * 1.04, 2);
+    EXPECT_EQ(heard, "");
+
+    slide({700, 1200}, {2000, 0});
+    pass(3);
+    EXPECT_NEAR(room().convertToWorldSpace({}).x, 0, 0.01);
+    EXPECT_NEAR(thing("edge_fern").convertToWorldSpace({}).x, 0, 0.01);
+
+    // A shaky tap is a tap, and doesn't keep a script from placing the room.
+    slide(placeOf("cr_middle"), {4, 0});
+    EXPECT_EQ(heard, "cr_middle ");
+    room().getSessionParallaxer()->alignSession(1);
+    EXPECT_NEAR(room().convertToWorldSpace({4200, 0}).x, 2 * middle().x, 0.01);
+}
+
+TEST_F(Scenery, onASquareScreenAScriptedScrollTakesItsTimeAndCanFollowAnother) {
+    options.window = {1024, 768};
+    ASSERT_TRUE(start("TEST_QUAY"));
+    struct Script : SessionParallaxerNodeListener {
+        void onSessionParallaxerCustomScrollFinished(const std::string& name) override {
+            heard += name + " ";
+            if (name == "right") camera->runCustomSceneScrollWithAlignmentPercent("left", -1);
+        }
+        SessionParallaxerNode* camera = room().getSessionParallaxer();
+    } script;
+    script.camera->addSessionParallaxerNodeListener(&script);
+    script.camera->runCustomSceneScrollWithAlignmentPercent("right", 1);
+    script.camera->runCustomSceneScrollWithDelta("ignored", 300);
+    pass(1.5); // of 1.8: 1076 points at 0.39 screen heights a second
+    EXPECT_EQ(heard, "");
+    pass(0.4);
+    EXPECT_EQ(heard, "right ");
+    pass(3.7);
+    EXPECT_EQ(heard, "right left ");
+    EXPECT_NEAR(room().convertToWorldSpace({}).x, 0, 0.01);
+    script.camera->delSessionParallaxerNodeListener(&script);
+}
+
+TEST_F(Scenery, aLockedWayRattlesThenOpensAndLeadsOn) {
+    ASSERT_TRUE(start());
+    PlayerProfile& profile = PlayerProfile::getInstance();
+    for (const char* scene : {"TEST_HOLD", "TEST_FAR_END"}) profile.setSceneUnlock(scene, true);
+    for (const char* scene : {"TEST_CELLAR", "TEST_FAR_END"}) profile.setSceneTeleportArrowVisible(scene, true);
+    ASSERT_TRUE(open("TEST_QUAY"));
+    QVSceneTeleport& way = *room().getTeleportByName("cr_to_cellar");
+    player().tapAt(placeOf("cr_to_cellar"));
+    pass(0.3);
+    EXPECT_TRUE(sight::find("locked", &way));
+    picture("scenery-ways");
+
+    // It waits for the rattling, and starts over after something has covered it.
+    ASSERT_TRUE(way.playUnlockAnimation());
+    EXPECT_FALSE(sight::find("unlock", &way));
+    pass(2);
+    ASSERT_TRUE(sight::find("unlock", &way));
+    way.deferTrigeredLockerAnimation();
+    pass(3);
+    EXPECT_FALSE(profile.isSceneUnlock("TEST_CELLAR"));
+    way.renewTrigeredLockerAnimation();
+    pass(2.2);
+    EXPECT_TRUE(profile.isSceneUnlock("TEST_CELLAR"));
+
+    way.runHighlight();
+    BGameManager::getInstance()->getBGDManager()->playActionTrack(SceneHelper::createNodeWithInfo(described("zone_crate"), &room()).get(), "show");
+    pass(0.3);
+    look(6);
+    picture("scenery-hints");
+
+    // Without a padlock to show, the end is the same.
+    EXPECT_FALSE(room().getTeleportByName("cr_hold")->playLockAnimation());
+    EXPECT_FALSE(profile.isSceneUnlock("TEST_HOLD"));
+
+    player().tapAt(placeOf("cr_to_cellar"));
+    EXPECT_TRUE(game().passUntil([] { return sight::sceneID() == "TEST_CELLAR"; }));
+}
+
+TEST_F(Scenery, aFramesButtonClosesItsCloseup) {
+    ASSERT_TRUE(start("TEST_QUAY"));
+    ASSERT_TRUE(did(player().tap("cr_cu_chest") && player().settle()));
+    picture("scenery-close-up");
+    ASSERT_TRUE(did(player().tap("cu_frame/btn_close") && player().settle()));
+    EXPECT_FALSE(sight::isInCloseup());
+}
+
+TEST_F(Scenery, aDraggedThingFliesHomeAfterAMissAndStaysAfterAHit) {
+    ASSERT_TRUE(start("TEST_QUAY"));
+    const engine::RefPtr<Node> crate = &thing("crate");
+    const Vec2 home = crate->getPosition(), start = placeOf("crate");
+    slide(start, {0, 600});
+    EXPECT_FALSE(sight::locks().empty());
+    pass(0.5);
+    EXPECT_EQ(heard, "miss home ");
+    EXPECT_EQ(crate->getPosition(), home);
+    EXPECT_THAT(sight::locks(), testing::IsEmpty());
+
+    // Stopped on its way home, it is home for good.
+    slide(start, {0, 600});
+    room().stopDragNodeByDragger();
+    pass(0.5);
+    EXPECT_EQ(crate->getPosition(), home);
+
+    heard.clear();
+    slide(start, {600, 0});
+    pass(0.5);
+    EXPECT_EQ(heard, "hit ");
+    EXPECT_EQ(crate->getParent(), &room());
+    EXPECT_LT(crate->getPosition().distance(home + Vec2(600, 0)), 1);
+    EXPECT_EQ(crate->getScale(), 1.5f);
+}
+
+TEST_F(Scenery, aLockingTrackLetsGoWhenItEndsAndWhenItsNodeIsTakenAway) {
+    ASSERT_TRUE(start("TEST_QUAY"));
+    const engine::RefPtr<Node> winch = &thing("winch");
+    for (const bool takenAway : {false, true}) {
+        heard.clear();
+        room().getSessionLogic()->playNodeActionTrack("winch", "turn");
+        pass(1);
+        player().tapAt(placeOf("cr_middle"));
+        EXPECT_EQ(heard, "");
+        if (takenAway) winch->removeFromParent();
+        pass(takenAway ? 0.1 : 1.2);
+        player().tapAt(placeOf("cr_middle"));
+        EXPECT_EQ(heard, "cr_middle ");
+    }
+}
+
+TEST_F(Scenery, anAttentionPointScrollsZoomsTellsAndIsNotShownAgain) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start("TEST_QUAY"));
+        StoryLine::getInstance().notifyStoryPointReached("TEST_LIGHT_OUT");
+        ASSERT_TRUE(game().passUntil([] { return reached("BB_TEST_LIGHTHOUSE@START"); }));
+        EXPECT_NEAR(room().getScale(), 1.4, 0.001);
+        EXPECT_LT(placeOf("lighthouse").x, 2 * middle().x + 30);
+        pass(1);
+        picture("scenery-attention");
+        ASSERT_TRUE(game().passUntil([] { return !room().getSessionAttentionPointer()->isShowingPoint(); }));
+        EXPECT_NEAR(room().getScale(), 1, 0.001);
+        EXPECT_NEAR(room().getPositionY(), middle().y, 0.1);
+        EXPECT_TRUE(did(player().tap("cr_middle")));
+    });
+    ASSERT_TRUE(start("TEST_QUAY"));
+    ASSERT_TRUE(reached("TEST_LIGHT_OUT"));
+    EXPECT_FALSE(room().getSessionAttentionPointer()->isShowingPoint());
+
+    // One without a zoom factor, whose dialog is missing.
+    StoryLine::getInstance().notifyStoryPointReached("TEST_CARELESS");
+    pass(1.4);
+    EXPECT_NEAR(room().getScale(), 1, 0.001);
+    EXPECT_TRUE(did(player().settle() && player().tap("cr_middle")));
+    EXPECT_THAT(takeErrors(), testing::ElementsAre(testing::HasSubstr("DLG_TEST_NOWHERE")));
+}
+
+TEST_F(Scenery, aTapShortensANarrationOnlyWhileItIsFullyShown) {
+    options.window = {1024, 768};
+    ASSERT_TRUE(start("TEST_QUAY"));
+    const Vec2 onBar(middle().x, 120);
+    EXPECT_FLOAT_EQ(sight::hud()->showBlackBar("BB_TEST_LIGHTHOUSE", 0.1f, true), 2.7f);
+    player().tapAt(onBar);
+    pass(1);
+    EXPECT_FALSE(reached("BB_TEST_LIGHTHOUSE@END"));
+    picture("scenery-narration");
+    player().tapAt(onBar);
+    pass(0.5);
+    EXPECT_TRUE(reached("BB_TEST_LIGHTHOUSE@END"));
+
+    sight::hud()->showBlackBar("BB_TEST_TIDE", 0, false);
+    pass(3);
+    EXPECT_FALSE(sight::hud()->getBlackBar());
+    EXPECT_FALSE(reached("BB_TEST_TIDE@START"));
+
+    sight::hud()->runSceneCurtain({.curtainID = "LATER", .textID = "TT_TEST_LATER"});
+    pass(1);
+    picture("scenery-curtain");
+    EXPECT_EQ(sight::hud()->getSessionSceneCurtain()->getChildren().size(), 1u);
+}
+
+TEST_F(Scenery, aSearchSceneIsPinchedPannedAndPinchedBack) {
+    options.window = {1280, 720};
+    ASSERT_TRUE(start("TEST_HOLD"));
+    const SessionZoomerNode& zoomer = *room().getSessionZoomerNode();
+    slide(middle(), {100, 0});
+    EXPECT_EQ(room().getPosition(), middle());
+    EXPECT_EQ(std::exchange(heard, ""), "cr_middle ");
+
+    pinch(50, 200);
+    EXPECT_NEAR(room().getScale(), 1.55, 0.001);
+    EXPECT_TRUE(zoomer.isSessionZoomed());
+    for (int i = 0; i < 2; ++i) slide(middle(), {1000, 500});
+    pass(2);
+    EXPECT_LT(room().convertToWorldSpace({}).length(), 0.1) << "it doesn't stop with its corner in the screen's";
+    EXPECT_FALSE(zoomer.isInAction());
+
+    pinch(200, 50);
+    EXPECT_NEAR(room().getScale(), 1, 0.001);
+    EXPECT_LT(room().getPosition().distance(middle()), 0.1);
+    EXPECT_FALSE(zoomer.isSessionZoomed());
+    EXPECT_EQ(heard, "");
+    EXPECT_THAT(sight::locks(), testing::IsEmpty());
+}
+
+TEST_F(Scenery, threeBlindTapsInQuickSuccessionFreezeTheSceneForAWhile) {
+    ASSERT_TRUE(start("TEST_HOLD"));
+    const SessionFreezer& freezer = *room().getSessionFreezer();
+    const auto tapBlindly = [&](double pause) {
+        for (int i = 0; i < 3; ++i) {
+            player().tapAt(middle() + Vec2(-600, 0));
+            pass(pause);
+        }
+    };
+    tapBlindly(3.1);
+    EXPECT_FALSE(freezer.isFrozen());
+
+    // It thaws whether or not its blur was ever drawn.
+    for (const bool drawn : {false, true}) {
+        heard.clear();
+        const int energy = InventorySystem::getInstance().getEnergy();
+        tapBlindly(0);
+        ASSERT_TRUE(freezer.isFrozen());
+        EXPECT_LT(InventorySystem::getInstance().getEnergy(), energy);
+        if (drawn) look(6);
+        pass(1);
+        if (drawn) sight::hud()->showBlackBar("BB_TEST_TIDE", 0, false);
+        pass(0.5);
+        if (drawn) picture("scenery-frost");
+        player().tapAt(middle());
+        EXPECT_EQ(heard, "");
+        pass(1.7);
+        player().tapAt(middle());
+        EXPECT_EQ(heard, "cr_middle ");
+    }
+}
+
+TEST_F(Scenery, aBlurThatWasNeverDrawnDoesNotPreventTheNext) {
+    ASSERT_TRUE(start("TEST_QUAY"));
+    SessionVisualModifier& effects = *room().getSessionVisualModifier();
+    effects.runDynamicBlurEffect();
+    effects.stopDynamicBlurEffect();
+    effects.hideBlurEffect(0.1f);
+    pass(0.3);
+    for (int i = 0; i < 2; ++i) {
+        effects.runDynamicBlurEffect();
+        look(6);
+        effects.stopDynamicBlurEffect();
+        EXPECT_EQ(effects.getChildren().size(), 1u);
+        if (i == 1) picture("scenery-blur");
+        effects.hideBlurEffect(0.1f);
+        pass(0.3);
+        EXPECT_TRUE(effects.getChildren().empty());
+    }
+}
+
+TEST_F(Scenery, aSpotlightOpensTheDarknessAsFarAsItIsOpaque) {
+    ASSERT_TRUE(start("TEST_QUAY"));
+    const auto darkness = SpotlightSubstrate::create(static_cast<int>(middle().x * 2), static_cast<int>(middle().y * 2));
+    const auto view = ViewsLoader::getInstance().createView("TEST_SPOTLIT", "");
+    Node& light = *view->getChildByName("light");
+    darkness->addChild(view);
+    darkness->setPosition(middle());
+    darkness->setOpacity(180);
+    sight::hud()->addChild(darkness, 1000);
+    const auto densityAt = [&](int fromMiddle) {
+        look(1);
+        return darkness->newImage().pixel(static_cast<int>(middle().x) + fromMiddle, static_cast<int>(middle().y))[3];
+    };
+    EXPECT_EQ(densityAt(0), 0);
+    EXPECT_NEAR(densityAt(348), 180, 3);
+    picture("scenery-spotlight");
+    light.setOpacity(128);
+    darkness->turnOnRenderOnceMode(1);
+    EXPECT_NEAR(densityAt(0), 90, 2);
+    light.setOpacity(0);
+    EXPECT_NEAR(densityAt(0), 90, 2);
+    darkness->turnOffRenderOnceMode();
+    EXPECT_NEAR(densityAt(0), 180, 2);
+}
+
+TEST_F(Scenery, anAnimalStirsWhereItSitsAndABirdThatIsGoneTakesNoTaps) {
+    ASSERT_TRUE(start("TEST_QUAY"));
+    RandomAnimalGenerator animals;
+    animals.init(&room(), {{described("crab"), {{"anim_type", "INFINITE_DOUBLE"}}}}, {{"delay_between_animations", 1.0f}});
+    animals.startLogic();
+    auto& crab = dynamic_cast<BSpineAnimation&>(thing("crab"));
+    const auto poseAfterTapAt = [&](float x) {
+        player().tapAt(crab.convertToWorldSpace({x, 100}));
+        pass(0.8);
+        return crab.getCurTrackName();
+    };
+    EXPECT_EQ(poseAfterTapAt(100), "idle_2");
+    EXPECT_EQ(poseAfterTapAt(300), "idle_2") << "it rests first";
+    EXPECT_EQ(poseAfterTapAt(100), "idle_2") << "it has moved away from there";
+    EXPECT_EQ(poseAfterTapAt(300), "idle_1");
+
+    RandomBirdsGenerator birds;
+    birds.init(&room(), {{described("gull"), {}}}, {{"max_cycles_count", 2}, {"spawn_delay", 1.0f}});
+    birds.startLogic();
+    for (const char* tapped : {"", "cr_middle ", "", "cr_middle ", "cr_middle ", "cr_middle "}) {
+        pass(0.2);
+        player().tapAt(placeOf("cr_middle"));
+        EXPECT_EQ(std::exchange(heard, ""), tapped);
+        pass(0.5);
+    }
+}
