@@ -1,0 +1,79 @@
+#include "Classes/Audio/AudioManager.h"
+#include "Classes/Audio/AudioSlider.h"
+#include "Classes/Audio/MusicTriggersManager.h"
+#include "Classes/Resources/ViewsLoader.h"
+#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Story/StoryLine.h"
+#include "engine/scene/Stage.h"
+#include "tests/game/GameTest.h"
+
+namespace {
+
+class SceneSoundTest : public GameTest {
+protected:
+    static AudioManager& audio() { return *AudioManager::getInstance(); }
+    static void reach(const std::string& point) { StoryLine::getInstance().notifyStoryPointReached(point); }
+    static std::string ambient() { return audio().getCurrentAmbient() + (audio().getAmbientVolume() == audio().getAmbientStartVolume() ? "" : " fading"); }
+};
+
+TEST_F(SceneSoundTest, theAmbientFollowsTheStoryAndComesBackWithItsLocation) {
+    ASSERT_TRUE(start("TEST_SHORE"));
+    pass(1);
+    EXPECT_EQ(ambient(), "TEST_COMIC_SHORE");
+    ASSERT_TRUE(open("TEST_START"));
+    pass(1);
+    EXPECT_EQ(audio().getCurrentAmbient(), "");
+    ASSERT_TRUE(open("TEST_SHORE"));
+    pass(1);
+    EXPECT_EQ(ambient(), "TEST_COMIC_SHORE");
+
+    reach("TEST_STORM@START");
+    pass(0.25);
+    EXPECT_EQ(ambient(), "TEST_COMIC_SHORE fading");
+    pass(0.5);
+    EXPECT_EQ(ambient(), "TEST_COMIC_STORM fading");
+    reach("TEST_CALM");
+    pass(0.5);
+    EXPECT_EQ(ambient(), "TEST_COMIC_STORM") << "a point before it in the list came and went";
+    reach("TEST_STORM@END");
+    EXPECT_EQ(ambient(), "TEST_COMIC_SHORE");
+}
+
+TEST_F(SceneSoundTest, aSwitchDoesNotFollowThePlayerToTheNextLocation) {
+    ASSERT_TRUE(start("TEST_SHORE"));
+    reach("TEST_STORM@START");
+    ASSERT_TRUE(open("TEST_START"));
+    pass(2);
+    EXPECT_EQ(audio().getCurrentAmbient(), "");
+}
+
+TEST_F(SceneSoundTest, theFirstTriggerInProgressHasTheMusic) {
+    ASSERT_TRUE(start());
+    MusicTriggersManager& triggers = MusicTriggersManager::getInstance();
+    triggers.resetProgress();
+    triggers.loadMusicTriggersConfig("data/configs/test_music_triggers.json");
+    triggers.loadProgress();
+    // The pieces are told apart by their volumes.
+    for (const auto& [point, volume] : {std::pair{"TEST_CHASE@START", 90}, {"TEST_CHASE@END", 40}, {"TEST_HOME", 0}}) {
+        reach(point);
+        pass(5);
+        EXPECT_EQ(audio().getMusicVolume(), volume) << point;
+    }
+}
+
+TEST_F(SceneSoundTest, aSliderLeapsFromSilenceToItsLeastVolume) {
+    ASSERT_TRUE(start());
+    const auto view = ViewsLoader::getInstance().createView("TEST_SLIDER", "");
+    engine::Stage::get().runningScene()->addChild(view, 100000);
+    auto& slider = *NodeHelper::getChild<AudioSlider>("music_bar", view.get());
+    slider.setAdditionalPercent(20, 0);
+    const auto volumeAfterTapAt = [&](float way) {
+        player().tapAt(slider.convertToWorldSpace({50 + way, 50}));
+        return audio().getGlobalMusicVolume();
+    };
+    EXPECT_EQ(volumeAfterTapAt(500), 100);
+    slider.setEnableSoundLogic(true);
+    for (const auto& [way, volume] : {std::pair{10.f, 20}, {505.f, 60}, {3.f, 0}, {1040.f, 100}}) EXPECT_EQ(volumeAfterTapAt(way), volume) << way;
+}
+
+} // namespace
