@@ -114,7 +114,7 @@ TEST_F(CutscenesTest, twoQuickTapsOfferToSkipAndAutoPlayDoesNotOutliveThat) {
     player().tapAt(sight::middleOf(skip));
     game().passUntil([&] {
         if (comic) comic->resumeAutoPlay();
-        EXPECT_FALSE(comic && comic->getChildByName("page_2") && comic->getCurrentFrame() == nullptr);
+        EXPECT_FALSE(comic && comic->getChildByName("page_2"));
         return !comic;
     }, 2);
     EXPECT_FALSE(comic);
