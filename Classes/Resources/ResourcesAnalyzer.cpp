@@ -153,7 +153,8 @@ std::set<std::string> cutsceneCandidates() {
 
 void ResourcesAnalyzer::createScenesResourcesMap() {
     const engine::Files& files = engine::Files::get();
-    if (loadScenesResourcesMapFromFile()) return;
+    // One that came with the game needs no stamp. By its name alone it would be confused with the one in the writable folder.
+    if (loadScenesResourcesMapFromFile("assets/scenes_resource_map")) return;
     const std::string stampPath = ownMapPath() + ".stamp";
     if (files.exists(stampPath) && files.readText(stampPath) == contentStamp() && loadScenesResourcesMapFromFile(ownMapPath())) return;
     createScenesResMapFromBGDInfo();

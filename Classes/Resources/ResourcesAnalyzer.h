@@ -11,7 +11,7 @@ public:
     void createScenesResMapFromBGDInfo();
     void saveScenesResourcesMapToFile() const;
     // False, with an empty map, where the file is missing or damaged.
-    bool loadScenesResourcesMapFromFile(const std::string& path = "scenes_resource_map");
+    bool loadScenesResourcesMapFromFile(const std::string& path);
     void clearScenesMap() { map_.scenes.clear(); }
 
     void saveResourcesMapToJson(const std::string& path) const;

@@ -10,6 +10,7 @@
 #include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/Sessions/LCSessionLogic.h"
 #include "Classes/Story/StoryLine.h"
+#include "engine/render/TextureCache.h"
 #include "engine/scene/Stage.h"
 #include "tests/game/GameTest.h"
 
@@ -33,11 +34,11 @@ protected:
         if (point.starts_with("CS_") || point.starts_with("TT_")) events.push_back(point.substr(point.find('@')));
     }
 
-    // Once it covers the screen.
+    // Once its first page is there.
     bool watch(const std::string& id) {
         game().passUntil([&] { return bool(comic = dynamic_cast<CSPlayer*>(sight::find(id))); }, 5);
         if (comic) comic->addCSPlayerListener(this);
-        return bool(comic);
+        return comic && game().passUntil([&] { return comic->getCurrentFrame(); }, 5);
     }
     bool playInRoom(const std::string& id) {
         StoryLine::getInstance().addStoryLineListener(this);
@@ -87,6 +88,7 @@ TEST_P(ComicOnScreens, isReadTapByTapWithOnePageAlive) {
     EXPECT_EQ(comic->getCurrentAmbient(), "TEST_COMIC_SHORE");
     pass(1);
     picture(name + "-page-1");
+    ASSERT_TRUE(game().passUntil([] { return !engine::Stage::get().textures().isLoading(); }));
     readOn(1);
     EXPECT_EQ(place(), "page_2 frame_1 bubble_1");
     EXPECT_FALSE(comic->getChildByName("page_1"));
@@ -170,6 +172,7 @@ TEST_F(CutscenesTest, oneOnTheWayIsPaidOnceAndHoldsTheSceneBack) {
     inventory.setEnergy(0, eEnergyOperationType::PAY_FOR_CUTSCENE);
     EXPECT_FALSE(ways.transitionTo("TEST_SHORE", "DEFAULT"));
     EXPECT_EQ(ways.getLastNotCompleteTransition().sceneID, "TEST_SHORE");
+    player().ignoring.insert("interruptions");
     ASSERT_TRUE(did(player().settle()));
     inventory.setEnergy(50, eEnergyOperationType::PAY_FOR_CUTSCENE);
     ASSERT_TRUE(ways.transitionTo("TEST_SHORE", "DEFAULT"));
