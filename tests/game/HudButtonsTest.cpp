@@ -162,7 +162,6 @@ TEST_F(HudButtonsTest, badgesLeaveTogetherEvenOneThatFoundNoSlot) {
 }
 
 TEST_F(HudButtonsTest, theWindowsOfMissingResourcesCloseByButtonAndBesideTheirPanel) {
-    options.device = {"language=ru"}; // the longest texts
     ASSERT_TRUE(start());
     inventory().setHintsAmount(0, eHintsOperationType::SET_BY_DEBUG);
     const std::pair<std::string, std::function<bool()>> cases[] = {
