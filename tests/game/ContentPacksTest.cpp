@@ -150,3 +150,22 @@ TEST_F(ContentPacks, anObsoleteGroupIsKeptWhenItIsNeededAgainOrElseDeleted) {
     ASSERT_TRUE(comesBack());
     expectInUse();
 }
+
+TEST_F(ContentPacks, aSceneWaitsBehindTheLoadingScreenForTheGroupItNeeds) {
+    ASSERT_TRUE(start());
+    makeObsolete();
+    packs().pushAllObsoleteGroupsForDeletion();
+    ASSERT_TRUE(awaits([] { return !packs().isAnyGroupIsInWork(); }));
+
+    game().server().inject(Fault::PackPaused);
+    GameDirector::getInstance().openGameScene("TEST_SHORE", "PACKED", true);
+    ASSERT_TRUE(awaits([] { return sight::find("progress"); })) << sight::describe();
+    pass(1);
+    picture("packs-on-the-way");
+    EXPECT_EQ(sight::sceneID(), "");
+
+    game().server().resumeDownloads();
+    ASSERT_TRUE(awaits([] { return sight::sceneID() == "TEST_SHORE"; }) && did(player().settle()));
+    EXPECT_TRUE(packs().isDLCGroupReady("BALANCE"));
+    EXPECT_FALSE(sight::find("LOADING_SCREEN"));
+}

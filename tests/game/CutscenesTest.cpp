@@ -19,7 +19,7 @@ using testing::HasSubstr;
 
 namespace {
 
-const SceneLogic<LCSessionLogic> shore{"TEST_SHORE", {"DEFAULT"}};
+const SceneLogic<LCSessionLogic> shore{"TEST_SHORE", {"DEFAULT", "PACKED"}};
 
 class CutscenesTest : public GameTest, public CSPlayerListener, public StoryLineListener {
 protected:
@@ -159,6 +159,18 @@ TEST_F(CutscenesTest, bubblesWrapWithinTheirLimits) {
     EXPECT_LE(body("long").size.height, 260);
     EXPECT_NEAR(body("long").minX(), 50 - 760 / 2, 0.01) << "it may only grow to the right";
     EXPECT_GT(body("cramped").size.height, 260) << "no word fits, and that must not hang";
+}
+
+TEST_F(CutscenesTest, thePageStandsStillUnderTheQuestionWhetherToQuit) {
+    ASSERT_TRUE(start() && playInRoom("CS_TEST_VOICES"));
+    ASSERT_TRUE(game().passUntil([&] { return place() == "page_1 frame_1 bubble_2"; }));
+    player().pressBackKey();
+    pass(6);
+    picture("comic-quit");
+    EXPECT_EQ(place(), "page_1 frame_1 bubble_2");
+    player().pressBackKey();
+    pass(5);
+    EXPECT_EQ(place(), "page_1 frame_1 bubble_3");
 }
 
 // --- Between two scenes
