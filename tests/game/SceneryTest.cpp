@@ -20,6 +20,7 @@
 #include "Classes/Sessions/LCSessionLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "corvel/game/BGameManager.h"
+#include "corvel/particles/BMagicParticle.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
@@ -168,9 +169,14 @@ TEST_F(Scenery, aLockedWayRattlesThenOpensAndLeadsOn) {
     look(6);
     picture("scenery-hints");
 
-    // Without a padlock to show, the end is the same.
+    // The way to a search scene sparkles. Without a padlock to show, it locks all the same.
+    const auto* sparkles = dynamic_cast<BMagicParticle*>(thing("cr_hold").getChildren().front().get());
+    ASSERT_TRUE(sparkles);
+    EXPECT_TRUE(sparkles->isVisible());
+    EXPECT_GT(sparkles->getDrawParticlesCount(), 0);
     EXPECT_FALSE(room().getTeleportByName("cr_hold")->playLockAnimation());
     EXPECT_FALSE(profile.isSceneUnlock("TEST_HOLD"));
+    EXPECT_FALSE(sparkles->isVisible());
 
     player().tapAt(placeOf("cr_to_cellar"));
     EXPECT_TRUE(game().passUntil([] { return sight::sceneID() == "TEST_CELLAR"; }));
@@ -289,7 +295,7 @@ TEST_F(Scenery, aSearchSceneIsPinchedPannedAndPinchedBack) {
     EXPECT_TRUE(zoomer.isSessionZoomed());
     for (int i = 0; i < 2; ++i) slide(middle(), {1000, 500});
     pass(2);
-    EXPECT_LT(room().convertToWorldSpace({}).length(), 0.1) << "it doesn't stop with its corner in the screen's";
+    EXPECT_LT(room().getPosition().distance(middle() * 1.55f), 0.1) << "it doesn't stop at the corner of what was seen before";
     EXPECT_FALSE(zoomer.isInAction());
 
     pinch(200, 50);
