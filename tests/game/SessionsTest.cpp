@@ -48,6 +48,11 @@ private:
     void onCloseupCatcherClickUp(const std::string& name, GameCloseup*, QVCatcherNode* catcher, Touch*, Event*) override {
         note("tap in " + name, catcher->getName());
     }
+    void onCloseupCatcherClickDown(const std::string&, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) override {
+        if (catcher->getName() == "cr_pen") startDragNodeByDragger(touch->location, getCUNode("blotter"), catcher, "DEST", eDragTrackingType::TOUCH_POINT);
+    }
+    void onDraggerSuccessDragNodeToDest(Node* node) override { note("arrived", node->getName()); }
+    void onDraggerReturnDragNodeToOrigin(Node* node) override { note("returned", node->getName()); }
     void onInvItemConsumed(const std::string& item, const Vec2&) override { note("used", item); }
     void onWrongInvItemDrop(QVCatcherNode* catcher, const std::string& expected, const std::string& item, const Vec2& point) override {
         LCSessionLogic::onWrongInvItemDrop(catcher, expected, item, point);
@@ -111,6 +116,7 @@ TEST_F(SessionsTest, eachKindOfCatcherDoesItsJob) {
     EXPECT_FALSE(room().getCatcherEnabled("cr_bell"));
     EXPECT_TRUE(room().getCatcherEnabled("to_porch"));
     room().setAllCatchersEnabled(true);
+    reach("INVENTORY_BAR_UNLOCK");
     picture("study");
 
     ASSERT_TRUE(tapAll({"cr_bell", "cr_clock", "cr_parrot", "cr_coin"}));
@@ -250,6 +256,29 @@ TEST_F(SessionsTest, aTracksLockGoesHoweverTheTrackEnds) {
         EXPECT_FALSE(room().getCU()->isLocksExists());
     }
     EXPECT_THAT(heard(), ElementsAre("opened cu_desk", "blotter completed slide"));
+}
+
+TEST_F(SessionsTest, eachVisitOfACloseupCanDrag) {
+    ASSERT_TRUE(startInStudy());
+    for (const auto& [way, outcome] : {std::pair{Vec2(0, 300), "returned blotter"}, {Vec2(400, 0), "arrived blotter"}}) {
+        ASSERT_TRUE(tapAll({"cr_cu_desk"}));
+        const Vec2 pen = sight::middleOf(*room().getCUNode("cr_pen"));
+        player().slide(std::array{pen, pen + way});
+        ASSERT_TRUE(did(player().settle() && player().closeCloseup() && player().settle()));
+        EXPECT_THAT(heard(), Contains(outcome));
+        EXPECT_TRUE(room().isDraggerEmpty());
+        expectAtRest();
+    }
+}
+
+TEST_F(SessionsTest, lightsThatTheStoryAllowsPlayAndOnlyTheFirstIsHeard) {
+    ASSERT_TRUE(start());
+    reach("STUDY_DUSK");
+    ASSERT_TRUE(open("TEST_STUDY"));
+    const auto tracksOf = [](const char* light) { return room().getNode(light)->getNumberOfRunningActions(); };
+    EXPECT_EQ(tracksOf("light_1"), 2u);
+    EXPECT_EQ(tracksOf("light_2"), 1u);
+    EXPECT_EQ(tracksOf("light_3"), 0u);
 }
 
 TEST_F(SessionsTest, lockingAgainCallsOffAPendingUnlock) {
