@@ -39,7 +39,6 @@ const bench::Case storyPoints([] {
 });
 
 const bench::Case longList([] {
-    engine::Stage stage;
     const auto listOf = [](int rows) {
         const auto list = VerticalContentReplacementScrollview::create();
         list->setContentSize({1000, 500});
