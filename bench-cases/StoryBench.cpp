@@ -3,7 +3,6 @@
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Story/StoryLine.h"
-#include "engine/scene/Stage.h"
 #include "tests/Classes/ProgressForTests.h"
 
 namespace {

@@ -167,11 +167,16 @@ engine::Vec2 VerticalContentReplacementScrollview::getInnerContainerRealPosition
     return spare > 0 ? engine::Vec2(0, spare) : getInnerContainerPosition();
 }
 
+// From those that were in view last, so that a step costs the same however long the list is.
 std::pair<int, int> VerticalContentReplacementScrollview::findVisibleRange() const {
     const float bottom = -getInnerContainerPosition().y, top = bottom + getContentSize().height;
-    const auto first = std::ranges::partition_point(panels_, [top](const sPanelInfo& panel) { return panel.bottom >= top; });
-    const auto end = std::find_if(first, panels_.end(), [bottom](const sPanelInfo& panel) { return panel.top <= bottom; });
-    return {static_cast<int>(first - panels_.begin()), static_cast<int>(end - panels_.begin())};
+    const int count = getPanelCount();
+    int first = std::min(firstVisible_, count);
+    while (first > 0 && panels_[first - 1].bottom < top) --first;
+    while (first < count && panels_[first].bottom >= top) ++first;
+    int end = first;
+    while (end < count && panels_[end].top > bottom) ++end;
+    return {first, end};
 }
 
 void VerticalContentReplacementScrollview::updateAllPanels() {

@@ -3,7 +3,8 @@
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollviewListener.h"
 #include "Classes/Nodes/QVScrollView.h"
 
-#include <deque>
+#include <algorithm>
+#include <utility>
 #include <vector>
 
 class SliderWithMoveLimiter;
@@ -90,7 +91,7 @@ private:
 
     VerticalContentReplacementScrollviewListener* listener_ = nullptr;
     engine::WeakPtr<SliderWithMoveLimiter> slider_;
-    std::deque<sPanelInfo> panels_;
+    std::vector<sPanelInfo> panels_;
     Children pool_; // hidden children; the last is used first
     int firstVisible_ = 0, endVisible_ = 0;
     float previousY_ = 0, panelsHeight_ = 0;
