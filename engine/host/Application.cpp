@@ -1,5 +1,6 @@
 #include "engine/host/Application.h"
 
+#include "engine/host/Launcher.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
 
@@ -33,6 +34,8 @@ void Application::comeToForeground() {
 std::string Application::currentLanguageCode() const {
     // A Norwegian's locale may name either of the two written forms.
     const char* locale = std::getenv("LANG");
+    for (const std::string& setting : LaunchOptions::get().device)
+        if (setting.starts_with("language=")) locale = setting.c_str() + setting.find('=') + 1;
     const std::string_view code = std::string_view(locale ? locale : "en").substr(0, 2);
     if (code == "nb" || code == "nn") return "no";
     for (const auto known : codes)

@@ -10,6 +10,7 @@ class TestBoatshed : public LCSessionLogic {
     void onLCLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override {
         LCSessionLogic::onLCLogicOpened(sceneID, params, session);
         CharactersManager::getInstance().switchCharScene("CHAR_KAT", "TEST_BOATSHED", "TEST", "State1");
+        StoryLine::getInstance().notifyStoryPointReached("INVENTORY_BAR_UNLOCK");
         for (const char* catcher : {"cr_locker", "cr_cu_chest", "cr_sea", "cr_gull"}) setCatcherEnabled(catcher, true);
         setCUStateFunc("cu_chest", [this] {
             setCUCatcherEnabled("cr_lid", true);
