@@ -23,8 +23,9 @@ class Floor:
         """The middle of a free place whose lowest row is one of those given, the earlier the better."""
         wide, high = (max(1, round(side / cell + 0.25)) for side, cell in zip(size, self.cell))
         self.count += 1
+        emptiest_first = sorted(self.columns, key=lambda column: sum((column, row) in self.taken for row in range(self.rows - 1)))
         for row in rows:
-            for column in self.columns:
+            for column in emptiest_first:
                 cells = {(column + i, row + j) for i in range(wide) for j in range(high)}
                 if column + wide <= len(self.columns) and row + high <= self.rows and not cells & self.taken:
                     self.taken |= cells

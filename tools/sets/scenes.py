@@ -78,7 +78,7 @@ class Stage:
             with thing.line:
                 if not thing.place and not thing.host and thing.name.rpartition("/")[0] not in self.things:
                     turn = self.floor.count % len(self.rows)
-                    thing.place = self.floor.find(thing.size, thing.rows or [*self.rows[turn:], *self.rows[:turn], self.floor.rows - 1])
+                    thing.place = self.floor.find(thing.size, thing.rows or [*self.rows[turn:], *self.rows[:turn], *range(self.floor.rows)])
         for thing in self.things.values():
             self.place_of(thing)
 
@@ -165,7 +165,7 @@ def declare_scene(story, entry, kind):
 def write_room(story, scene, mode, save_key, entry):
     place = story.known["scene"][scene]
     options = place.options | entry.options
-    stage = Stage(story, scene, mode, Floor(ROOM, 450, 250, (270, 236), 10, 5), rows=[1, 0, 2, 3])
+    stage = Stage(story, scene, mode, Floor(ROOM, 450, 250, (270, 236), 10, 5), rows=[1, 0])
     if "ambient" in options:
         stage.record["ambient"] = options["ambient"]
     light = light_of(story, options.get("light", mode))
@@ -199,7 +199,7 @@ def close_up(stage, entry):
     name, size = entry.names[0], (1100, 800) if mini else (1800, 1180)
     if name not in stage.close_ups:
         floor = Floor(size, 70, 70, (240, 220), 4, 3) if mini else Floor(size, 120, 110, (260, 240), 6, 4)
-        stage.close_ups[name] = Stage(stage.story, stage.scene, stage.mode, floor, rows=[1, 2, 0], outer=stage)
+        stage.close_ups[name] = Stage(stage.story, stage.scene, stage.mode, floor, rows=[1, 2], outer=stage)
     inner = stage.close_ups[name]
     kind = entry.take("id", "MINI_CU" if mini else "CLOSEUP")
     inner.head = f"CloseUp {name} id={kind} points={size[0]},{size[1]}"
