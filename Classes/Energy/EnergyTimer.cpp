@@ -7,7 +7,7 @@
 #include "engine/text/Label.h"
 
 void EnergyTimer::setRemainTime(int seconds) {
-    if (auto* label = NodeHelper::getChild<engine::Label>("visual/lbl_timer", this)) label->setString(TimeHelper::getTimeStr(seconds, TimeHelper::TF_MINUTES));
+    if (auto* label = NodeHelper::getChild<engine::Label>("visual|lbl_timer", this)) label->setString(TimeHelper::getTimeStr(seconds, TimeHelper::TF_MINUTES));
 }
 
 void EnergyTimer::setShown(bool shown) {

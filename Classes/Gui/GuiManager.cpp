@@ -12,6 +12,7 @@
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/Sessions/GameSession.h"
 #include "corvel/view/BGDInfo.h"
+#include "engine/core/Text.h"
 
 #include <algorithm>
 #include <cctype>
@@ -140,7 +141,7 @@ BaseWindow* GuiManager::getWindow(const std::string& id) {
     if (!window) return nullptr;
 
     windowsMap_[key] = window.get();
-    window->setName(node.name);
+    window->setName(engine::lowerCase(node.name)); // as views name them
     window->setContentSize(mainGui_->getContentSize());
     hangUnderMainGui(*window, INT_MAX - 1); // under the HUD's touch lock alone
     window->setupStartState();

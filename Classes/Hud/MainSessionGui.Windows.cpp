@@ -293,7 +293,10 @@ void MainSessionGui::onWindowClosed(const std::string& windowID) {
 
 void MainSessionGui::onPauseWindowStartOpen() {
     GuiManager& windows = GuiManager::getInstance();
-    if (visualModifier_ && !getSessionSceneCurtain() && !MemoriesManager::getInstance().isMemTransitionRunning()) visualModifier_->runDynamicBlurEffect();
+    // The session blurs itself. Of the HUD only a received item stays under the menu; the buttons would leave smears as they go.
+    const bool itemOnShow = inventoryBar() && inventoryBar()->getReceivedItemButton();
+    if (itemOnShow && visualModifier_ && !getSessionSceneCurtain() && !MemoriesManager::getInstance().isMemTransitionRunning())
+        visualModifier_->runDynamicBlurEffect();
     setMailButtonEnabled(false);
     pauseSession("WND_PAUSE");
 

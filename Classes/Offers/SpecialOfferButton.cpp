@@ -1,5 +1,5 @@
 #include "Classes/Offers/SpecialOfferButton.h"
 
-void SpecialOfferButton::initSpecialOfferButton() {}
+void SpecialOfferButton::initSpecialOfferButton() { baseX_ = getPositionX(); }
 bool SpecialOfferButton::canBeShown() const { return false; }
-void SpecialOfferButton::setHorizontalOffset(float) {}
+void SpecialOfferButton::setHorizontalOffset(float offset) { setPositionX(baseX_ + offset); }

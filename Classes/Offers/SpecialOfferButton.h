@@ -7,5 +7,9 @@ class SpecialOfferButton : public engine::Button {
 public:
     void initSpecialOfferButton();
     bool canBeShown() const;
+    // Clear of a display's cut-out.
     void setHorizontalOffset(float offset);
+
+private:
+    float baseX_ = 0;
 };

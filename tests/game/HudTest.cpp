@@ -1,0 +1,367 @@
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Gui/BaseWindow.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/SceneTools/BlackBarNode.h"
+#include "Classes/SceneTools/SceneCurtain.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Story/StoryLine.h"
+#include "engine/scene/Stage.h"
+#include "engine/ui/Widget.h"
+#include "tests/game/GameTest.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// Notes what a script would hear, and answers as the test says.
+struct Script : MainSessionGuiListener, StoryLineListener {
+    Script() {
+        sight::hud()->addMainGuiListener(this);
+        StoryLine::getInstance().addStoryLineListener(this);
+    }
+    ~Script() override { sight::hud()->delMainGuiListener(this); }
+
+    void hear(const std::string& event) {
+        heard.push_back(event);
+        if (const auto answer = answers.extract(event)) answer.mapped()();
+    }
+    void onStoryPointReached(const std::string& point) override { hear(point); }
+    void onSotryPointRepeated(const std::string& point) override { hear(point); }
+    void onBlackBarFinish(const std::string& id) override { hear(id + " gone"); }
+    void onPauseTurnOn() override { hear("paused"); }
+    void onPauseTurnOff() override { hear("resumed"); }
+    void onAnimateSceneAppearanceEnded() override { hear("appeared"); }
+    void onIsSkipMGQuestionDialogFinishClosing() override { hear("skipped"); }
+
+    std::vector<std::string> heard;
+    std::map<std::string, std::function<void()>> answers;
+};
+
+class HudTest : public GameTest {
+protected:
+    static MainSessionGui& hud() { return *sight::hud(); }
+    static void switchTo(eMainGuiViewState state) { hud().getViewStateSwitcher().switchViewStateTo(state); }
+    bool comesToRest() { return game().passUntil([] { return !hud().isMainGuiLocked(); }, 5); }
+
+    static void unlockEverything() {
+        for (const char* point : {"INVENTORY_BAR_UNLOCK", "QUESTS_BTN_UNLOCK", "HINT_BTN_UNLOCK", "PHONE_BTN_UNLOCK"})
+            StoryLine::getInstance().notifyStoryPointReached(point);
+    }
+
+    // The names of the elements that are fully there.
+    static std::vector<std::string> shown() {
+        std::vector<std::string> names;
+        for (int id = MGE_BAR_INVENTORY; id <= MGE_BTN_PAUSE; ++id) {
+            const engine::Node* element = hud().getGuiElement(eMainGuiElementID(id));
+            const bool switchable = id != MGE_ENERGY_TIMER && id != MGE_INFO_BADGE && id != MGE_CHESS_BOARD && id != MGE_BTN_DIALOG_HISTORY;
+            if (switchable && element && element->isVisible() && element->getOpacity() == 255) names.push_back(element->getName());
+        }
+        return names;
+    }
+
+    static size_t barsOnScreen() {
+        return std::ranges::count_if(hud().getChildren(), [](const auto& child) { return dynamic_cast<BlackBarNode*>(child.get()); });
+    }
+
+    void visitEveryState(const std::string& screen) {
+        options.energy = 100;
+        ASSERT_TRUE(start());
+        unlockEverything();
+        InventorySystem::getInstance().useEnergy(25, eEnergyOperationType::PAY_FOR_PHOTO);
+        const struct { eMainGuiViewState state; const char* name; std::vector<std::string> elements; } states[] = {
+            {MGVS_DIALOG, "dialog", {"btn_energy", "btn_menu"}},
+            {MGVS_HIDDEN_OBJECTS, "hidden-objects", {"bar_ho", "btn_energy", "btn_hint", "btn_back"}},
+            {MGVS_MINIGAME, "minigame", {"btn_energy", "btn_back", "btn_skip", "btn_info"}},
+            {MGVS_MEMORIES_HO, "memories", {"btn_timer", "btn_ho_mem_time_boost", "btn_ho_mem_hint", "btn_pause"}},
+            {MGVS_STORE, "store", {"btn_energy", "btn_hint", "btn_back"}},
+            {MGVS_PHONE, "phone", {}},
+            {MGVS_LOCATION, "location", {"bar_inventory", "quests", "btn_phone", "btn_energy", "btn_hint", "btn_menu"}},
+        };
+        const engine::Rect visible({}, engine::Stage::get().screen().getDesignSize());
+        for (const auto& [state, name, elements] : states) {
+            SCOPED_TRACE(name);
+            switchTo(state);
+            EXPECT_TRUE(hud().isMainGuiLocked());
+            ASSERT_TRUE(comesToRest());
+            EXPECT_EQ(shown(), elements);
+            // These come with the memories.
+            if (state == MGVS_STORE)
+                for (const auto id : {MGE_BTN_TIME_BOOST, MGE_BTN_TICKET, MGE_BTN_SHARDS}) hud().getGuiElement(id)->setVisible(true);
+            pass(0.5);
+            picture("hud-" + screen + "-" + name);
+
+            std::vector<engine::Rect> taken;
+            for (const std::string& element : shown()) {
+                const engine::Rect box = hud().getNodeToWorldTransform().apply(hud().getGuiElement(hud().getElementEnumFromStr(element))->getBoundingBox());
+                EXPECT_TRUE(visible.contains(box.origin) && visible.contains({box.maxX(), box.maxY()})) << element << " overhangs the screen";
+                EXPECT_TRUE(std::ranges::none_of(taken, [&](const auto& other) { return other.intersects(box); })) << element << " covers another";
+                taken.push_back(box);
+            }
+        }
+    }
+};
+
+// --- View states
+
+TEST_F(HudTest, showsTheElementsOfEachStateSideBySideOnALongScreen) { visitEveryState("long"); }
+
+TEST_F(HudTest, showsTheElementsOfEachStateSideBySideOnASquareScreen) {
+    options.window = {1024, 768};
+    visitEveryState("square");
+}
+
+TEST_F(HudTest, makesWayForTheCutOutOnWhicheverSideItIs) {
+    options.device = {"inset.left=130"};
+    ASSERT_TRUE(start());
+    unlockEverything();
+    pass(1);
+    picture("hud-cut-out");
+    const auto cutout = static_cast<float>(GameDirector::getInstance().getCutoutSize());
+    const auto places = [] { return engine::Vec2(hud().getElementWorldPosition(MGE_BAR_INVENTORY).x, hud().getElementWorldPosition(MGE_BTN_SOFFER).x); };
+    const engine::Vec2 before = places();
+    GameDirector::getInstance().setCurrentOrientation(DO_LANDSCAPE_RIGHT);
+    pass(1);
+    EXPECT_GT(cutout, 0);
+    EXPECT_LT((before - places()).distance({cutout, cutout}), 1);
+}
+
+TEST_F(HudTest, neverShowsWhatTheStoryHasNotUnlockedNotEvenAsItLeaves) {
+    ASSERT_TRUE(start());
+    EXPECT_THAT(shown(), ElementsAre("btn_phone", "btn_energy", "btn_menu"));
+    switchTo(MGVS_PHONE);
+    pass(0.1);
+    EXPECT_FALSE(hud().getHintBtnNode()->isVisible());
+    EXPECT_TRUE(hud().getEnergyBtnNode()->isVisible());
+}
+
+TEST_F(HudTest, aSwitchEndsWhateverBecomesOfItsTracks) {
+    ASSERT_TRUE(start());
+    engine::Node& menu = *hud().getGuiElement(MGE_BTN_MENU);
+    const std::function<void()> mishaps[] = {
+        [] { switchTo(MGVS_MINIGAME), switchTo(MGVS_PHONE); },
+        [&] { menu.clearNodeExtListener(); },
+        [&] { menu.pause(); },
+        [&] { menu.stopAllActions(); },
+        [&] { menu.removeFromParent(); },
+    };
+    for (const auto& mishap : mishaps) {
+        menu.resume();
+        switchTo(MGVS_LOCATION);
+        ASSERT_TRUE(comesToRest());
+        EXPECT_THAT(shown(), ElementsAre("btn_phone", "btn_energy", "btn_menu"));
+        switchTo(MGVS_PHONE);
+        pass(0.1);
+        mishap();
+        ASSERT_TRUE(comesToRest()) << sight::describe();
+        EXPECT_THAT(shown(), IsEmpty());
+    }
+}
+
+// --- Locks
+
+TEST_F(HudTest, staysLockedUntilEveryHolderHasLetGoOrIsGone) {
+    ASSERT_TRUE(start());
+    std::optional<MSGTouchesLockProvider> provider(std::in_place);
+    provider->lockMainGui();
+    hud().onHintsPrepare();
+    // An item that was used up gives back no lock of another's.
+    static_cast<InventoryBarListener&>(hud()).onFinishDraggItem("KEY");
+    EXPECT_THAT(hud().getLockHolders(), ElementsAre("HINT", "MSGTouchesLockProvider"));
+
+    hud().onHintsRun();
+    player().tapAt(hud().getPauseBtnWorldPos());
+    player().pressBackKey();
+    EXPECT_FALSE(GuiManager::getInstance().isWindowActionRunning());
+    EXPECT_THAT(hud().getGuiElementLockNames(MGE_BAR_INVENTORY), ElementsAre("MSG_LOCKER"));
+    provider.reset();
+    EXPECT_FALSE(hud().isMainGuiLocked());
+
+    // One that outlives its HUD calls nobody.
+    provider.emplace().lockMainGui();
+    GameDirector::getInstance().closeCurrentScene();
+    GuiManager::getInstance().cleanupManager();
+    pass(0.1);
+    provider->unlockMainGui();
+    ASSERT_TRUE(open("TEST_START"));
+    EXPECT_THAT(shown(), ElementsAre("btn_phone", "btn_energy", "btn_menu"));
+}
+
+TEST_F(HudTest, aSceneThatIsLeftWhileItAppearsDoesNotUnlockTheClosing) {
+    ASSERT_TRUE(start());
+    Script script;
+    hud().animateSceneClosing(ST_LOCATION);
+    hud().animateSceneAppearance(ST_LOCATION);
+    pass(0.2);
+    hud().animateSceneClosing(ST_LOCATION);
+    pass(2);
+    EXPECT_THAT(hud().getLockHolders(), ElementsAre("SCENE_CLOSING"));
+    EXPECT_THAT(script.heard, IsEmpty());
+
+    const size_t children = hud().getChildren().size() - 1; // without the lock's overlay
+    hud().animateSceneAppearance(ST_LOCATION);
+    ASSERT_TRUE(comesToRest());
+    EXPECT_THAT(script.heard, ElementsAre("appeared"));
+    EXPECT_EQ(hud().getChildren().size(), children);
+}
+
+// --- Black-bar texts
+
+TEST_F(HudTest, aStoryTextReportsItsEndOnceHoweverItIsReplaced) {
+    ASSERT_TRUE(start());
+    const auto story = [](const std::string& id) { return [=] { hud().showBlackBar(id, 1, true); }; };
+    const auto remark = [](const std::string& id) { return [=] { hud().showBlackBar(id, 1, false); }; };
+    const struct {
+        const char* name;
+        std::string first;
+        std::function<void()> interruption, answerToEnd;
+        std::vector<std::string> heard;
+    } cases[] = {
+        {"by a remark", "A", remark("R"), [] {}, {"A@END", "A gone", "R gone"}},
+        {"by a remark, which gives way to the next", "B", remark("R"), story("C"), {"B@END", "C@START", "B gone", "C@END", "C gone"}},
+        {"by the text that its end starts too", "D", story("E"), story("E"), {"D@END", "E@START", "D gone", "E@END", "E gone"}},
+        {"by a story text, while its end starts a remark", "F", story("G"), remark("R"), {"F@END", "F gone", "R gone", "G@START", "G@END", "G gone"}},
+        {"from its own end", "H", [] {}, story("I"), {"H@END", "H gone", "I@START", "I@END", "I gone"}},
+        {"by a pause", "J", [] { hud().pauseSession("TEST"), hud().resumeSession("TEST"); }, [] {}, {"paused", "resumed", "J@END", "J gone"}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        story(c.first)();
+        pass(0.5);
+        Script script;
+        script.answers[c.first + "@END"] = c.answerToEnd;
+        c.interruption();
+        EXPECT_EQ(barsOnScreen(), 1u);
+        ASSERT_TRUE(game().passUntil([] { return barsOnScreen() == 0; }, 20));
+        EXPECT_EQ(script.heard, c.heard);
+    }
+}
+
+// --- The pause
+
+TEST_F(HudTest, theMenuPausesTheSceneUntilTheLastReasonHasGone) {
+    ASSERT_TRUE(start());
+    unlockEverything();
+    pass(1);
+    const auto before = shown();
+    Script script;
+    player().tapAt(hud().getPauseBtnWorldPos());
+    ASSERT_TRUE(comesToRest());
+    picture("hud-pause");
+    EXPECT_THAT(shown(), ElementsAre("btn_energy"));
+    hud().pauseSession("AD");
+    hud().pauseSession("AD");
+
+    player().pressBackKey();
+    ASSERT_TRUE(comesToRest());
+    EXPECT_EQ(shown(), before);
+    EXPECT_TRUE(sight::session()->isSessionPaused());
+    hud().resumeSession("AD");
+    EXPECT_FALSE(sight::session()->isSessionPaused());
+    EXPECT_THAT(script.heard, ElementsAre("paused", "resumed"));
+}
+
+TEST_F(HudTest, aWindowThatOpensAgainAsItHasClosedKeepsTheScenePaused) {
+    ASSERT_TRUE(start());
+    GuiManager& windows = GuiManager::getInstance();
+    windows.addOpenWndAction("WND_PAUSE");
+    ASSERT_TRUE(comesToRest());
+    windows.addCloseWndAction("WND_PAUSE");
+    windows.addOpenWndAction("WND_PAUSE");
+    ASSERT_TRUE(comesToRest());
+    EXPECT_TRUE(sight::session()->isSessionPaused());
+
+    windows.addCloseWndAction("WND_PAUSE");
+    ASSERT_TRUE(comesToRest());
+    EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_LOCATION);
+    EXPECT_THAT(hud().getPauseReasons(), IsEmpty());
+}
+
+TEST_F(HudTest, theMapOfTheMemoriesLeavesNoPauseBehindForTheirGame) {
+    ASSERT_TRUE(start());
+    GuiManagerListener& listener = hud();
+    listener.onWindowStartOpen("WND_MEMORIES_MAP");
+    switchTo(MGVS_MEMORIES_HO);
+    listener.onWindowStartClose("WND_MEMORIES_MAP");
+    EXPECT_THAT(hud().getPauseReasons(), IsEmpty());
+    EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_MEMORIES_HO);
+}
+
+// --- Windows
+
+TEST_F(HudTest, askingWhetherToSkipLocksTheSceneUntilEitherAnswer) {
+    ASSERT_TRUE(start());
+    switchTo(MGVS_MINIGAME);
+    Script script;
+    for (const char* answer : {"btn_no", "btn_yes"}) {
+        ASSERT_TRUE(comesToRest());
+        player().tapAt(hud().getElementWorldPosition(MGE_BTN_SKIP));
+        ASSERT_TRUE(comesToRest());
+        picture("hud-skip");
+        EXPECT_TRUE(sight::session()->isLocksExists());
+        engine::Node* button = sight::find(answer);
+        ASSERT_TRUE(button && player().tapNode(*button) && comesToRest());
+        EXPECT_FALSE(sight::session()->isLocksExists());
+        EXPECT_THAT(hud().getGuiElementLockNames(MGE_BTN_ENERGY), IsEmpty());
+    }
+    EXPECT_THAT(script.heard, ElementsAre("skipped"));
+}
+
+TEST_F(HudTest, aStartingWindowWithNothingToShowMakesWayForTheNext) {
+    ASSERT_TRUE(start());
+    GuiManager& windows = GuiManager::getInstance();
+    for (const auto type : {SWT_LINK_EXPIRED, SWT_ACCOUNT_REWARD, SWT_PACK_COLLECTED}) hud().pushStartingWindowToQueue(type);
+    hud().requestStartingWindowHandling();
+    ASSERT_TRUE(comesToRest());
+    picture("hud-link-expired");
+    EXPECT_TRUE(windows.isWindowOpen("WND_ERROR_POPUP"));
+    engine::Node* button = sight::find("btn_yes");
+    ASSERT_TRUE(button && player().tapNode(*button) && comesToRest());
+    EXPECT_FALSE(windows.areThereStartingWindowsForHandle() || windows.isStartingWindowsHandlingStarted());
+}
+
+// --- Curtains and transitions
+
+TEST_F(HudTest, theWayToTheMemoriesAndBackEndsInTheRoomThatWasLeft) {
+    ASSERT_TRUE(start());
+    GuiManager::getInstance().openMemoriesMap();
+    pass(2);
+    EXPECT_FALSE(sight::session());
+    GuiManager::getInstance().closeMemoriesMap();
+    ASSERT_TRUE(game().passUntil([] { return sight::session() && sight::locks().empty() && !hud().getSessionSceneCurtain(); })) << sight::describe();
+    EXPECT_EQ(sight::sceneID(), "TEST_START");
+}
+
+TEST_F(HudTest, aCurtainThatAnotherReplacesGoesByItselfEvenIfItWasHeld) {
+    ASSERT_TRUE(start());
+    hud().runSceneCurtain({"HELD", 0.1f, 0, 0.1f});
+    hud().getElement<SceneCurtain>(MGE_SCENE_CURTAIN)->setFadeOutDelayed();
+    const engine::WeakPtr<engine::Node> held = hud().getSessionSceneCurtain();
+    pass(1);
+    hud().runSceneCurtain({"NEXT", 0.1f, 1, 0.1f});
+    pass(0.5);
+    EXPECT_FALSE(held);
+    EXPECT_EQ(hud().getRuningCurtainID(), "NEXT");
+    EXPECT_THAT(hud().getGuiElementLockNames(MGE_BAR_INVENTORY), ElementsAre("TRANSITION_EFFECT"));
+    pass(1);
+    EXPECT_THAT(hud().getGuiElementLockNames(MGE_BAR_INVENTORY), IsEmpty());
+}
+
+TEST_F(HudTest, aTransitionThatAnotherReplacesTakesOnlyItselfAway) {
+    ASSERT_TRUE(start());
+    hud().runTransitionEffect("FIRST_NIGHT", "TRANSITION_EFFECT");
+    const engine::WeakPtr<engine::Node> first = hud().getGuiElement(MGE_TRANSITION_EFFECT);
+    ASSERT_TRUE(first);
+    pass(2);
+    hud().runTransitionEffect("FIRST_NIGHT", "TRANSITION_EFFECT");
+    const engine::WeakPtr<engine::Node> second = hud().getGuiElement(MGE_TRANSITION_EFFECT);
+    ASSERT_TRUE(game().passUntil([&] { return !first; }));
+    EXPECT_TRUE(second);
+    EXPECT_EQ(hud().getCurrentlyRunningTransitionID(), "FIRST_NIGHT");
+    ASSERT_TRUE(game().passUntil([&] { return !second; }));
+    EXPECT_THAT(hud().getGuiElementLockNames(MGE_BAR_INVENTORY), IsEmpty());
+}
+
+} // namespace
