@@ -386,6 +386,7 @@ void QVSceneTeleport::runHighlight() {
     Node* hint = getChildByName("hint");
     if (!hint) return;
     hint->setNodeExtListener(this);
+    hint->setVisible(true);
     viewManager().playActionTrack(hint, "show");
 }
 
@@ -393,6 +394,7 @@ void QVSceneTeleport::stopHighlight() {
     Node* hint = getChildByName("hint");
     if (!hint) return;
     viewManager().stopActionTrack(hint, "show");
+    hint->setVisible(false); // else it would stay as bright as it just was
 }
 
 void QVSceneTeleport::onHintHighlightFinish() {

@@ -1,3 +1,4 @@
+#include "Classes/Data/DataManager.h"
 #include "Classes/Debug/HTEditHelper.h"
 #include "Classes/Gui/Locks/LockersTracker.h"
 #include "Classes/Nodes/GameTypes.h"
@@ -210,6 +211,28 @@ TEST_F(GameNodes, aListsShadowsShowWhereThereIsMore) {
         EXPECT_EQ(upper->getOpacity(), above);
         EXPECT_EQ(bottom->getOpacity(), below);
     }
+}
+
+TEST_F(GameNodes, quickFlicksCarryAListFurtherUpToALimit) {
+    write("flicks.json", R"({"qv_scroll_view_acceleration_rate": 0.5, "qv_scroll_view_max_acceleration": 1.0, "qv_scroll_view_deceleration_time": 600.0})");
+    DataManager::getInstance().parseGameMainConfig("flicks.json");
+    const auto list = QVScrollView::create();
+    list->setContentSize({100, 100});
+    list->setInnerContainerSize({100, 1e5f});
+    list->setTouchEnabled(true);
+    list->onNodeSetup();
+    scene->addChild(list);
+    const auto glide = [&] {
+        stroke({{50, 10}, {50, 30}, {50, 50}, {50, 70}});
+        const float released = list->getInnerContainerPosition().y;
+        frames(60, 0.1);
+        return list->getInnerContainerPosition().y - released;
+    };
+    const float plain = glide();
+    ASSERT_GT(plain, 100);
+    for (const float times : {1.5f, 2.0f, 2.0f}) EXPECT_NEAR(glide() / plain, times, 0.01);
+    frames(1300, 0.5);
+    EXPECT_NEAR(glide() / plain, 1, 0.01);
 }
 
 TEST(EditFilters, keepWhatMayBeTyped) {

@@ -2,10 +2,13 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Nodes/QVMapLocationNode.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/SceneTools/BlackBarNode.h"
+#include "Classes/SceneTools/BlurNode.h"
+#include "Classes/SceneTools/ContainerNodeAssociator.h"
 #include "Classes/SceneTools/RandomAnimalGenerator.h"
 #include "Classes/SceneTools/RandomBirdsGenerator.h"
 #include "Classes/SceneTools/SceneCurtain.h"
@@ -24,6 +27,7 @@
 #include "corvel/view/BGDManager.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
+#include "engine/text/Label.h"
 #include "tests/game/GameTest.h"
 
 using engine::Node;
@@ -44,7 +48,7 @@ template <class Logic> class Listening : public Logic {
 class Quay : public Listening<LCSessionLogic> {
     void onLCLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override {
         LCSessionLogic::onLCLogicOpened(sceneID, params, session);
-        for (const char* name : {"cr_middle", "cr_crate", "cr_cu_chest"}) setCatcherEnabled(name, true);
+        for (const char* name : {"cr_middle", "cr_crate", "cr_cu_chest", "cr_hold"}) setCatcherEnabled(name, true);
     }
     void onCatcherClickDown(QVCatcherNode* catcher, engine::Touch* touch, engine::Event*) override {
         if (!catcher->checkCatcherName("cr_crate")) return;
@@ -182,12 +186,17 @@ TEST_F(Scenery, aLockedWayRattlesThenOpensAndLeadsOn) {
     EXPECT_TRUE(game().passUntil([] { return sight::sceneID() == "TEST_CELLAR"; }));
 }
 
-TEST_F(Scenery, aFramesButtonClosesItsCloseup) {
+TEST_F(Scenery, aCloseupsThingsAreFoundUntilItsFramesButtonClosesIt) {
     ASSERT_TRUE(start("TEST_QUAY"));
     ASSERT_TRUE(did(player().tap("cr_cu_chest") && player().settle()));
     picture("scenery-close-up");
+    ContainerNodeAssociator pearl;
+    pearl.setContainerNodeName("cu_chest");
+    pearl.setAssociatedNodeParents({"pearl"});
+    EXPECT_EQ(pearl.getAssociatedNode(), sight::find("pearl"));
     ASSERT_TRUE(did(player().tap("cu_frame/btn_close") && player().settle()));
     EXPECT_FALSE(sight::isInCloseup());
+    EXPECT_EQ(pearl.getAssociatedNode(), nullptr);
 }
 
 TEST_F(Scenery, aDraggedThingFliesHomeAfterAMissAndStaysAfterAHit) {
@@ -207,12 +216,13 @@ TEST_F(Scenery, aDraggedThingFliesHomeAfterAMissAndStaysAfterAHit) {
     pass(0.5);
     EXPECT_EQ(crate->getPosition(), home);
 
+    // The finger goes too low, but the crate stays within its bounds.
     heard.clear();
-    slide(start, {600, 0});
+    slide(start, {600, -300});
     pass(0.5);
     EXPECT_EQ(heard, "hit ");
     EXPECT_EQ(crate->getParent(), &room());
-    EXPECT_LT(crate->getPosition().distance(home + Vec2(600, 0)), 1);
+    EXPECT_LT(crate->getPosition().distance(home + Vec2(600, -150 + 96)), 1);
     EXPECT_EQ(crate->getScale(), 1.5f);
 }
 
@@ -230,6 +240,19 @@ TEST_F(Scenery, aLockingTrackLetsGoWhenItEndsAndWhenItsNodeIsTakenAway) {
         player().tapAt(placeOf("cr_middle"));
         EXPECT_EQ(heard, "cr_middle ");
     }
+}
+
+TEST_F(Scenery, aSkeletonsListedAnimationHoldsOnlyTheHintButton) {
+    ASSERT_TRUE(start("TEST_QUAY"));
+    auto& hermit = dynamic_cast<BSpineAnimation&>(thing("hermit"));
+    EXPECT_EQ(hermit.getCurrent(1)->getAnimation().name, "idle_2");
+    const LockersTracker& hintButton = *sight::hud()->getHintButtonLockersTracker();
+    room().getSessionLogic()->runSpineAnimation(&hermit, "action_1");
+    pass(0.2);
+    EXPECT_TRUE(hintButton.isLocked());
+    EXPECT_FALSE(room().isLocked());
+    pass(0.5);
+    EXPECT_FALSE(hintButton.isLocked());
 }
 
 TEST_F(Scenery, anAttentionPointScrollsZoomsTellsAndIsNotShownAgain) {
@@ -250,8 +273,12 @@ TEST_F(Scenery, anAttentionPointScrollsZoomsTellsAndIsNotShownAgain) {
     ASSERT_TRUE(reached("TEST_LIGHT_OUT"));
     EXPECT_FALSE(room().getSessionAttentionPointer()->isShowingPoint());
 
-    // One without a zoom factor, whose dialog is missing.
+    // One that falls due while the HUD switches, has no zoom factor, and names a dialog that is missing.
+    ASSERT_TRUE(did(player().tap("cr_cu_chest")));
+    ASSERT_TRUE(game().passUntil([] { return sight::hud()->isMainGuiSwitchingViewState(); }, 1));
     StoryLine::getInstance().notifyStoryPointReached("TEST_CARELESS");
+    ASSERT_TRUE(did(player().tap("cu_frame/btn_close")));
+    ASSERT_TRUE(game().passUntil([] { return room().getSessionAttentionPointer()->isShowingPoint(); }, 5));
     pass(1.4);
     EXPECT_NEAR(room().getScale(), 1, 0.001);
     EXPECT_TRUE(did(player().settle() && player().tap("cr_middle")));
@@ -338,7 +365,7 @@ TEST_F(Scenery, threeBlindTapsInQuickSuccessionFreezeTheSceneForAWhile) {
     }
 }
 
-TEST_F(Scenery, aBlurThatWasNeverDrawnDoesNotPreventTheNext) {
+TEST_F(Scenery, effectsFollowEachOtherAlsoAfterOneThatWasNeverDrawn) {
     ASSERT_TRUE(start("TEST_QUAY"));
     SessionVisualModifier& effects = *room().getSessionVisualModifier();
     effects.runDynamicBlurEffect();
@@ -346,15 +373,28 @@ TEST_F(Scenery, aBlurThatWasNeverDrawnDoesNotPreventTheNext) {
     effects.hideBlurEffect(0.1f);
     pass(0.3);
     for (int i = 0; i < 2; ++i) {
-        effects.runDynamicBlurEffect();
-        look(6);
-        effects.stopDynamicBlurEffect();
+        GuiManager::getInstance().addOpenWndAction("WND_PAUSE");
+        look(8);
+        pass(1);
         EXPECT_EQ(effects.getChildren().size(), 1u);
-        if (i == 1) picture("scenery-blur");
-        effects.hideBlurEffect(0.1f);
-        pass(0.3);
+        if (i == 1) picture("scenery-pause");
+        player().pressBackKey();
+        pass(1);
         EXPECT_TRUE(effects.getChildren().empty());
     }
+
+    effects.runFishEyeEffect();
+    look(1);
+    pass(0.3);
+    picture("scenery-fish-eye");
+    effects.stopFishEyeEffect();
+    EXPECT_TRUE(effects.getChildren().empty());
+
+    const auto blur = BlurNode::create(&thing("far_buoy"));
+    blur->blur(3, 0.01f, 0, true);
+    look(6);
+    EXPECT_TRUE(blur->getChildren().back()->getProgramState());
+    picture("scenery-blurred-boat");
 }
 
 TEST_F(Scenery, aSpotlightOpensTheDarknessAsFarAsItIsOpaque) {
@@ -407,4 +447,22 @@ TEST_F(Scenery, anAnimalStirsWhereItSitsAndABirdThatIsGoneTakesNoTaps) {
         EXPECT_EQ(std::exchange(heard, ""), tapped);
         pass(0.5);
     }
+}
+
+TEST_F(Scenery, aPlaceOnTheMapShowsItsNameOnceTheStoryHasReachedIt) {
+    ASSERT_TRUE(start("TEST_CELLAR"));
+    const auto map = ViewsLoader::getInstance().createView("TEST_CHART", "");
+    auto& place = dynamic_cast<QVMapLocationNode&>(*map->getChildByName("cellar"));
+    auto& name = dynamic_cast<engine::Label&>(*place.getChildByName("loc_name"));
+    for (const bool known : {false, true}) {
+        if (known) StoryLine::getInstance().notifyStoryPointReached("TEST_CELLAR_SEEN");
+        place.updateLocationView();
+        EXPECT_EQ(name.isVisible(), known);
+        EXPECT_EQ(place.getChildByName("lock")->isVisible(), !known);
+        EXPECT_EQ(map->getChildByName("position_point")->isVisible(), known);
+    }
+    EXPECT_EQ(name.getString(), "The Cellar");
+    EXPECT_EQ(map->getChildByName("position_point")->getPosition(), Vec2(550, 550));
+    EXPECT_EQ(place.getDistToLocationFromPos({550, 550}), 0);
+    EXPECT_FLOAT_EQ(place.getDistToLocationFromPos({485, 550}), 20);
 }
