@@ -4,7 +4,7 @@
 #include "Classes/Sessions/GameSession.h"
 
 CloseupLogic::~CloseupLogic() {
-    if (taggedSession_) taggedSession_->popSaveTag();
+    if (taggedSession_) taggedSession_->popSaveTag(saveTag_);
 }
 
 void CloseupLogic::init(GameCloseup* closeup) { setContainer(closeup); }
@@ -14,6 +14,7 @@ GameCloseup* CloseupLogic::getCloseup() const { return getContainer() ? getConta
 void CloseupLogic::setCustomSaveTag(const std::string& tag) {
     if (taggedSession_ || tag.empty() || !getSession()) return;
     taggedSession_ = getSession();
+    saveTag_ = tag;
     taggedSession_->pushSaveTag(tag);
 }
 

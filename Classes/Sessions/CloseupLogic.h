@@ -17,4 +17,5 @@ public:
 
 private:
     engine::WeakPtr<GameSession> taggedSession_;
+    std::string saveTag_;
 };

@@ -20,6 +20,8 @@
 #include "engine/render/TextureCache.h"
 #include "engine/scene/Stage.h"
 
+#include <utility>
+
 using namespace sessions;
 using namespace engine;
 

@@ -10,6 +10,8 @@
 #include "engine/core/TakeOut.h"
 #include "engine/ui/Layout.h"
 
+#include <algorithm>
+
 using namespace sessions;
 using engine::Node;
 using engine::RefPtr;

@@ -13,6 +13,8 @@
 #include "Classes/Tutorials/TutorialGameSessionProxy.h"
 #include "engine/core/Text.h"
 
+#include <algorithm>
+
 using namespace sessions;
 using engine::Node;
 using engine::RefPtr;
@@ -152,9 +154,13 @@ void GameContainer::onDialogCreated(const std::string& dialogID) { tellOwn(&Scri
 
 void GameContainer::onDialogStarts(DialogNode* dialog, const std::string& dialogID) { tellOwn(&Script::onDialogStarts, dialog, dialogID); }
 
-void GameContainer::onDialogShowNextSpeech(DialogNode* dialog, const sDialogSpeechInfo* speech) { tellOwn(&Script::onDialogShowNextSpeech, dialog, speech); }
+void GameContainer::onDialogShowNextSpeech(DialogNode* dialog, const sDialogSpeechInfo* speech) {
+    tellOwn(&Script::onDialogShowNextSpeech, dialog, speech);
+}
 
-void GameContainer::onDialogSpeechMarkTriggered(DialogNode* dialog, const std::string& mark) { tellOwn(&Script::onDialogSpeechMarkTriggered, dialog, mark); }
+void GameContainer::onDialogSpeechMarkTriggered(DialogNode* dialog, const std::string& mark) {
+    tellOwn(&Script::onDialogSpeechMarkTriggered, dialog, mark);
+}
 
 void GameContainer::onDialogChoiceSelected(DialogNode* dialog, const std::string& dialogID, const std::string& choiceID, const std::string& storyID) {
     tellOwn(&Script::onDialogChoiceSelected, dialog, dialogID, choiceID, storyID);
@@ -162,7 +168,9 @@ void GameContainer::onDialogChoiceSelected(DialogNode* dialog, const std::string
 
 void GameContainer::onDialogCharacterChanged(DialogNode* dialog, const std::string& charID) { tellOwn(&Script::onDialogCharacterChanged, dialog, charID); }
 
-void GameContainer::onDialogStartCompleting(DialogNode* dialog, const std::string& dialogID) { tellOwn(&Script::onDialogStartCompleting, dialog, dialogID); }
+void GameContainer::onDialogStartCompleting(DialogNode* dialog, const std::string& dialogID) {
+    tellOwn(&Script::onDialogStartCompleting, dialog, dialogID);
+}
 
 void GameContainer::onDialogCompleted(DialogNode* dialog, const std::string& dialogID) {
     profile().saveLastNotFinishDialogID({});

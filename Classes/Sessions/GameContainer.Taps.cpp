@@ -8,6 +8,8 @@
 #include "Classes/Tutorials/TutorialGameSessionProxy.h"
 #include "engine/core/Text.h"
 
+#include <algorithm>
+
 using namespace sessions;
 using engine::Event;
 using engine::Node;

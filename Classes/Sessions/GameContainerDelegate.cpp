@@ -16,6 +16,8 @@
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
 
+#include <algorithm>
+
 using namespace sessions;
 using engine::Node;
 using engine::RefPtr;
@@ -178,9 +180,13 @@ GameCloseup* GameContainerDelegate::getCU() const { return container_ ? containe
 
 bool GameContainerDelegate::checkCUName(const std::string& name) const { return getCU() && getCU()->checkCloseupName(name); }
 
-GameContainer* GameContainerDelegate::innerContainer() const { return container_ && container_->getNextContainer() ? container_->getLastContainer() : nullptr; }
+GameContainer* GameContainerDelegate::innerContainer() const {
+    return container_ && container_->getNextContainer() ? container_->getLastContainer() : nullptr;
+}
 
-Vec2 GameContainerDelegate::calculateCatcherStartPos(const std::string& catcher) const { return GameContainer::calculateCatcherStartPos(getCatcher(catcher)); }
+Vec2 GameContainerDelegate::calculateCatcherStartPos(const std::string& catcher) const {
+    return GameContainer::calculateCatcherStartPos(getCatcher(catcher));
+}
 
 bool GameContainerDelegate::openCloseup(const std::string& name, const Vec2& from) { return container_ && container_->openCloseup(name, from); }
 
@@ -313,7 +319,9 @@ engine::Action* GameContainerDelegate::playActionTrack(Node* node, const std::st
     return action;
 }
 
-float GameContainerDelegate::playNodeActionTrack(const std::string& node, const std::string& track) { return durationOf(playActionTrack(getNode(node), track)); }
+float GameContainerDelegate::playNodeActionTrack(const std::string& node, const std::string& track) {
+    return durationOf(playActionTrack(getNode(node), track));
+}
 
 bool GameContainerDelegate::stopNodeActionTrack(const std::string& node, const std::string& track) { return stopActionTrack(getNode(node), track); }
 
@@ -351,7 +359,9 @@ void GameContainerDelegate::sendUniformEventFromSessionLogic(const std::string& 
 
 // --- Items
 
-bool GameContainerDelegate::takeItemToInventory(const std::string& item, const Vec2& from) { return InventorySystem::getInstance().addItem(item, from, true); }
+bool GameContainerDelegate::takeItemToInventory(const std::string& item, const Vec2& from) {
+    return InventorySystem::getInstance().addItem(item, from, true);
+}
 
 bool GameContainerDelegate::takeItemToInventory(const std::string& item, Node* from) {
     return takeItemToInventory(item, from && from->getParent() ? from->getParent()->convertToWorldSpace(from->getPosition()) : Vec2());
@@ -363,7 +373,9 @@ void GameContainerDelegate::removeItemFromInventory(const std::string& item) { I
 
 bool GameContainerDelegate::isItemTaken(const std::string& item) const { return story().isPointReached(item + "@TAKEN"); }
 
-bool GameContainerDelegate::isItemUsed(const std::string& item) const { return InventorySystem::getInstance().getItemCount(item) == 0 && isItemTaken(item); }
+bool GameContainerDelegate::isItemUsed(const std::string& item) const {
+    return InventorySystem::getInstance().getItemCount(item) == 0 && isItemTaken(item);
+}
 
 // --- The phone
 

@@ -21,6 +21,9 @@
 #include "corvel/game/BCommonHelper.h"
 #include "engine/files/Files.h"
 
+#include <algorithm>
+#include <utility>
+
 using namespace sessions;
 using engine::Node;
 using engine::RefPtr;
@@ -190,7 +193,8 @@ void GameSession::onCloseupConstructedInternal(GameCloseup& closeup) {
 // It was placed by fractions of the scene's size.
 void GameSession::updateNodePositionForCU(Node& node, const GameCloseup& closeup) const {
     const engine::Size scene = getContentSize(), target = closeup.getContentSize();
-    if (scene.width > 0 && scene.height > 0) node.setPosition(node.getPositionX() * target.width / scene.width, node.getPositionY() * target.height / scene.height);
+    if (scene.width > 0 && scene.height > 0)
+        node.setPosition(node.getPositionX() * target.width / scene.width, node.getPositionY() * target.height / scene.height);
 }
 
 void GameSession::onCloseupClosedInternal(GameCloseup& closeup) {

@@ -13,6 +13,8 @@
 #include "Classes/Sessions/TeleportsController.h"
 #include "Classes/Tutorials/TutorialGameSessionProxy.h"
 
+#include <algorithm>
+
 using namespace sessions;
 using engine::Node;
 using engine::RefPtr;

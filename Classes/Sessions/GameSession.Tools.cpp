@@ -16,6 +16,8 @@
 #include "Classes/Tutorials/TutorialGameSessionProxy.h"
 #include "engine/scene/Stage.h"
 
+#include <utility>
+
 using namespace sessions;
 using engine::Node;
 using engine::RefPtr;

@@ -18,7 +18,9 @@
 #include "engine/render/Sprite.h"
 #include "engine/ui/Layout.h"
 
+#include <algorithm>
 #include <climits>
+#include <utility>
 
 using namespace sessions;
 using engine::Node;
@@ -147,9 +149,10 @@ void GameSession::pushSaveTag(const std::string& tag) {
     if (GameContainerDelegate* script = getContainerDelegate()) script->onSessionSaveTagPushed();
 }
 
-void GameSession::popSaveTag() {
-    if (saveTags_.empty()) return;
-    saveTags_.pop_back();
+void GameSession::popSaveTag(const std::string& tag) {
+    const auto pushed = std::find(saveTags_.rbegin(), saveTags_.rend(), tag);
+    if (pushed == saveTags_.rend()) return;
+    saveTags_.erase(std::next(pushed).base());
     applySaveTag();
 }
 
@@ -225,7 +228,8 @@ void GameSession::onDropInvItem(const std::string& item, int dropKind, const std
     const RefPtr<Node> alive(this);
     dropInvItem(item, points);
     if (!teleports_ || isCloseupOpened() || isTouchLockOverlayExist() || !getContainerDelegate()) return;
-    if (QVSceneTeleport* teleport = teleports_->findTeleportUnderDropedItem(points)) getContainerDelegate()->onSceneTeleportDisabledDropItem(item, dropKind, teleport);
+    if (QVSceneTeleport* teleport = teleports_->findTeleportUnderDropedItem(points))
+        getContainerDelegate()->onSceneTeleportDisabledDropItem(item, dropKind, teleport);
 }
 
 // --- Places
@@ -273,7 +277,9 @@ void GameSession::applyCurrentSceneModeSPAlignment() {
 
 // --- Narrow screens
 
-bool GameSession::isSkipSceneBackground(std::string_view customID) { return customID != "BACKGROUND" || GameDirector::getInstance().getAdaptiveScreenRatio(); }
+bool GameSession::isSkipSceneBackground(std::string_view customID) {
+    return customID != "BACKGROUND" || GameDirector::getInstance().getAdaptiveScreenRatio();
+}
 
 void GameSession::onNodeSetup() {
     if (getCustomID() != "SCENE" && !GameDirector::getInstance().getAdaptiveScreenRatio()) layOutForNarrowScreen();

@@ -49,7 +49,8 @@ public:
 
     // The last tag is the prefix under which the profile keeps session values.
     void pushSaveTag(const std::string& tag);
-    void popSaveTag();
+    // Need not be the last: a close-up may open while the one before is still going.
+    void popSaveTag(const std::string& tag);
 
     void pauseSession();
     void resumeSession();

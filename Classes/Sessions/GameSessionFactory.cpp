@@ -20,6 +20,9 @@
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/scene/Stage.h"
 
+#include <optional>
+#include <utility>
+
 using namespace sessions;
 using engine::Node;
 using engine::RefPtr;

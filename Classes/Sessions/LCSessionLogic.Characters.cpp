@@ -7,6 +7,8 @@
 #include "corvel/nodes/BSpineAnimation.h"
 #include "engine/render/Sprite.h"
 
+#include <algorithm>
+
 using namespace sessions;
 using engine::Node;
 

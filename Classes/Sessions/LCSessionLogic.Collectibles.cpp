@@ -14,6 +14,7 @@
 #include "engine/core/Text.h"
 
 #include <climits>
+#include <utility>
 
 using namespace sessions;
 using engine::Node;
@@ -72,7 +73,8 @@ void LCSessionLogic::addCollectible(Node& node, const std::string& closeup) {
     object->init();
     object->setCollectibleObjectListener(this);
     const sSceneInfo* scene = getSceneInfo();
-    if (const std::string* holder = scene ? findById(scene->collectiblesCloseups, info->getFullIDUppercase()) : nullptr) object->setCUCatcherName("cr_" + *holder);
+    if (const std::string* holder = scene ? findById(scene->collectiblesCloseups, info->getFullIDUppercase()) : nullptr)
+        object->setCUCatcherName("cr_" + *holder);
 }
 
 void LCSessionLogic::eachCollectible(const std::function<void(CollectibleObject&)>& visit) {

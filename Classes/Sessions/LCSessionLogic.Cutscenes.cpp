@@ -11,6 +11,8 @@
 #include "Classes/Tutorials/TutorialGameSessionProxy.h"
 #include "engine/core/Log.h"
 
+#include <utility>
+
 using namespace sessions;
 
 namespace {

@@ -8,6 +8,8 @@
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/core/Log.h"
 
+#include <utility>
+
 using namespace sessions;
 
 namespace {

@@ -23,6 +23,9 @@
 #include "engine/ui/Layout.h"
 
 #include <climits>
+#include <functional>
+#include <optional>
+#include <utility>
 
 using namespace sessions;
 

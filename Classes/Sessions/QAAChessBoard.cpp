@@ -14,6 +14,8 @@
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/scene/Stage.h"
 
+#include <algorithm>
+#include <array>
 #include <numeric>
 
 using namespace sessions;
@@ -124,7 +126,8 @@ const std::string boardTexture = "Chess Board Texture";
 
 ParamNames hideConditions() {
     ParamNames names;
-    for (const std::string& name : QAAChessBoard::getStringListFromHideConditionEnum()) names.emplace_back(name, int(QAAChessBoard::getHideConditionFromString(name)));
+    for (const std::string& name : QAAChessBoard::getStringListFromHideConditionEnum())
+        names.emplace_back(name, int(QAAChessBoard::getHideConditionFromString(name)));
     return names;
 }
 

@@ -14,6 +14,10 @@
 #include "engine/actions/Instants.h"
 #include "engine/scene/Stage.h"
 
+#include <algorithm>
+#include <array>
+#include <utility>
+
 using namespace sessions;
 using engine::Stage;
 

@@ -8,6 +8,10 @@
 #include "corvel/scenes/BSceneManager.h"
 #include "engine/core/TakeOut.h"
 
+#include <algorithm>
+#include <functional>
+#include <utility>
+
 using namespace sessions;
 using engine::RefPtr;
 using engine::Vec2;
@@ -41,7 +45,9 @@ bool isCutsceneRunning() { return hud() && hud()->isAutoActionExist(); }
 
 } // namespace
 
-RefPtr<TeleportsController> TeleportsController::create(GameSession& session) { return RefPtr<TeleportsController>::adopt(new TeleportsController(session)); }
+RefPtr<TeleportsController> TeleportsController::create(GameSession& session) {
+    return RefPtr<TeleportsController>::adopt(new TeleportsController(session));
+}
 
 TeleportsController::TeleportsController(GameSession& session) : session_(session) {
     setName("teleports_controller");

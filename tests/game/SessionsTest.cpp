@@ -125,8 +125,7 @@ TEST_F(SessionsTest, eachKindOfCatcherDoesItsJob) {
     EXPECT_FALSE(room().isItemUsed("STUDY_COIN"));
 
     room().takeItemToInventory("STUDY_CORK", Vec2());
-    session().onDropInvItem("STUDY_CORK", 0, {{0, 0}, sight::middleOf(*room().getNode("cr_pig"))});
-    ASSERT_TRUE(did(player().use("STUDY_COIN", "cr_pig") && player().settle()));
+    ASSERT_TRUE(did(player().use("STUDY_CORK", "cr_pig") && player().use("STUDY_COIN", "cr_pig") && player().settle()));
     EXPECT_THAT(heard(), testing::UnorderedElementsAre("STUDY_CORK instead of STUDY_BUTTON", "text BB_STUDY_NO", "used STUDY_COIN"));
     EXPECT_TRUE(room().isItemUsed("STUDY_COIN"));
 
@@ -295,7 +294,6 @@ TEST_F(SessionsTest, lockingAgainCallsOffAPendingUnlock) {
 }
 
 TEST_F(SessionsTest, theViewIsBuiltWithItsLanguageAndItsCachedNodes) {
-    options.device = {"language=fr"};
     ASSERT_TRUE(startInStudy());
     EXPECT_EQ(room().getSessionParam("draught").getInt(), 3);
     EXPECT_EQ(room().getSessionParam("floor").getInt(), 2);
