@@ -2,6 +2,7 @@
 
 #include "Classes/Data/DataManager.h"
 #include "Classes/Dialogs/DialogElementsContainer.h"
+#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Director/SceneLogic.h"
 #include "Classes/Director/Scenes/GameScene.h"
@@ -152,7 +153,7 @@ TEST_F(DirectorTest, inTheBackgroundTimeStandsAndTheProgressLeaves) {
 TEST_F(DirectorTest, anotherLanguageLoadsAnewEvenInTheMiddleOfADialog) {
     ASSERT_TRUE(start("TEST_LANDING"));
     StoryLine::getInstance().notifyStoryPointReached("TEST_KEPT@END");
-    sight::session()->runDialog("DLG_TEST_LANDING");
+    sight::session()->createDialog("DLG_TEST_LANDING")->play();
     pass(1);
     DialogElementsContainer* dialogs = director().getGameScene()->getDialogElementsContainer();
     ASSERT_TRUE(dialogs->getDialogNode());
@@ -205,14 +206,14 @@ TEST_P(ServerTroubleTest, coversTheRoomUntilItIsOverAndLosesNothing) {
         if (GetParam() == Fault::Offline) game().server().stop();
         else game().server().inject(GetParam(), -1);
         askServer();
-        ASSERT_TRUE(game().passUntil([] { return sight::find("lock_layer"); }, 90));
+        ASSERT_TRUE(game().passUntil([] { return sight::find("lock_layer/lbl_question"); }, 90));
         EXPECT_THAT(textOf("lbl_question"), testing::Not(HasSubstr("%")));
         EXPECT_TRUE(sight::session()->isLocksExists());
         picture("server-trouble");
 
         if (GetParam() == Fault::Offline) game().server().start();
         game().server().clearFaults();
-        ASSERT_TRUE(game().passUntil([] { return !sight::find("lock_layer"); }, 90));
+        ASSERT_TRUE(game().passUntil([] { return !sight::find("lock_layer/lbl_question"); }, 90));
         ASSERT_TRUE(start());
         takeErrors();
     });

@@ -54,9 +54,8 @@ void QuestionDialogWindow::applyCurrentView() {
     ViewsLoader::getInstance().loadCustomView(viewID);
     sBGDViewInfo* view = views.getViewInfo(viewID);
     if (!view) return;
-    getNotifier()->notifyLayerStartBuildNode(this);
+    getNotifier()->notifyLayerStartBuildNode(this); // until this node itself is built
     views.getFactory()->setupNodeInstanceFromInfo(this, view->nodeInfo, ViewsLoader::getInstance().getUIViewSkin(viewID));
-    getNotifier()->notifyLayerFinishBuildNode(this);
 }
 
 void QuestionDialogWindow::onSetupStartState() {
