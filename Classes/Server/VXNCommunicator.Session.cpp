@@ -34,6 +34,8 @@ constexpr struct {
 eServerSessionError VXNCommunicator::getErrorFromVXNErrorCode(int code) {
     switch (code) {
     case 8: case 10: case 11: return SSE_TIME_OUT;
+    // An answer that makes no sense is as good as none: nothing is being saved, and the player must know.
+    case 1: case 2: case 3: case 4: case 6: case 7: case 14: return SSE_TIME_OUT;
     case 9: return SSE_NO_CONNECTION;
     case 1003: case 1012: case 1022: case 1024: return SSE_PROGRESS_ROLLED_BACK;
     case 1006: return SSE_FORCED_UPDATE;

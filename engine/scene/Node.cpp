@@ -207,6 +207,7 @@ void Node::setLocalZ(int z) {
 void Node::setGlobalZ(float z) {
     if (globalZ_ == z) return;
     globalZ_ = z;
+    for (const auto& part : protectedChildren_) part->setGlobalZ(z); // they are its own look
     ++treeVersion_;
 }
 

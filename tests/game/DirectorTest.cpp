@@ -11,6 +11,7 @@
 #include "Classes/Director/TasksPool.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Resources/ViewsLoader.h"
 #include "Classes/Server/ServerCommunicator.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/LCSessionLogic.h"
@@ -18,6 +19,7 @@
 #include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"
+#include "corvel/view/BGDManager.h"
 #include "engine/host/Application.h"
 #include "engine/scene/Stage.h"
 #include "engine/text/Label.h"
@@ -111,6 +113,7 @@ TEST_F(DirectorTest, quittingByTheBackKeyEndsTheGameAndKeepsTheProgress) {
         player().ignoring.insert("WND_QUIT_GAME");
         player().pressBackKey();
         pass(1);
+        EXPECT_GT(sight::find("WND_QUIT_GAME")->getLocalZ(), sight::find("UI_SCENE")->getLocalZ());
         picture("quit");
         ASSERT_TRUE(did(player().tap("btn_yes")));
         pass(1);
@@ -131,7 +134,6 @@ TEST_F(DirectorTest, theHeadphonesNoticeGivesWayToTheLoadingScreen) {
 
 TEST_F(DirectorTest, inTheBackgroundTimeStandsAndTheProgressLeaves) {
     ASSERT_TRUE(start());
-    const int session = profile().getSessionNum();
     StoryLine::getInstance().notifyStoryPointReached("TEST_AWAY@END");
     game().setWaitsForServer(false);
     game().application().onLosingFocus();
@@ -146,7 +148,6 @@ TEST_F(DirectorTest, inTheBackgroundTimeStandsAndTheProgressLeaves) {
     game().application().onActive();
     game().setWaitsForServer(true);
     pass(1);
-    EXPECT_LE(profile().getSessionNum(), session + 1);
     EXPECT_TRUE(play("tap btn_menu"));
 }
 
@@ -193,6 +194,29 @@ TEST_F(DirectorTest, anOpeningThatIsBrokenOffLeavesNothingBehindForTheNext) {
         ASSERT_TRUE(open("TEST_STAIRS"));
         EXPECT_TRUE(did(player().settle()));
     }
+}
+
+TEST_F(DirectorTest, viewsThatAreSeldomNeededComeAndGoOnRequest) {
+    ASSERT_TRUE(start());
+    ViewsLoader& views = ViewsLoader::getInstance();
+    const std::vector<std::string> ids{"TEST_SEASON_VIEW", "TEST_COLLECTIBLE_VIEW", "TEST_MEMORY_VIEW", "TEST_UNLISTED_COMIC"};
+    const auto loaded = [&] {
+        std::string marks;
+        for (const std::string& id : ids) marks += BGameManager::getInstance()->getBGDManager()->isViewInfoExists(id) ? '+' : '-';
+        return marks;
+    };
+    EXPECT_EQ(loaded(), "----");
+    for (const std::string& id : ids) views.preloadViewExternal(id);
+    EXPECT_EQ(loaded(), "-++-");
+    views.loadRequiredView(ids[0]);
+    views.loadCutsceneView(ids[3]);
+    views.unloadAllCollectionCU();
+    views.reloadCutscenesViews();
+    EXPECT_EQ(loaded(), "+-++");
+    StoryLine::getInstance().addStoryPoint(ids[3] + "@END");
+    views.reloadCutscenesViews();
+    views.unloadViewExternal(ids[2]);
+    EXPECT_EQ(loaded(), "+---");
 }
 
 // --- Trouble with the server

@@ -31,6 +31,7 @@
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Protocols.h"
 #include "engine/scene/Stage.h"
@@ -135,7 +136,7 @@ CSPlayer* GameScene::getCSPlayer() const {
 int GameScene::getElementZOrder(const std::string& name) {
     if (name == "UI_SCENE") return HudLayer;
     if (name == "DIALOG_LAYER") return DialogsLayer;
-    return name == "wnd_quit_game" ? QuitWindowLayer : 0;
+    return engine::lowerCase(name) == "wnd_quit_game" ? QuitWindowLayer : 0;
 }
 
 void GameScene::placeElementOnScene(RefPtr<Node> node) {
