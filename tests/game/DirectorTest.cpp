@@ -56,8 +56,14 @@ std::string textOf(const std::string& name) {
     return label ? label->getString() : "";
 }
 
-struct LoadCounter : GameDirectorListener {
+// Has the player's data come once more after each of the loading tasks, when the next has just begun.
+struct Interrupter : TasksPoolListener, GameDirectorListener {
+    void onTaskCompleted(const std::string& name) override {
+        if (tasks.insert(name).second) director().onPlayerDataLoaded();
+    }
     void onAllGameDataLoaded() override { ++dataLoads; }
+
+    std::set<std::string> tasks;
     int dataLoads = 0;
 };
 
@@ -83,14 +89,12 @@ TEST_F(DirectorTest, nothingReachesTheServerBeforeThePlayerConsents) {
 
 TEST_F(DirectorTest, theDataLoadsOnceHoweverOftenThePlayerArrives) {
     launch();
-    LoadCounter counter;
-    director().addListener(&counter);
-    for (const char* task : {"LOAD_GAME_CONFIGS", "LOAD_VIEWS", "RES_MNG_TOOLSET_INIT", "LOAD_VIEWS_FOR_CHAPTER"}) {
-        ASSERT_TRUE(game().passUntil([&] { return TasksPool::getInstance().isTaskRunning(task); })) << task;
-        director().onPlayerDataLoaded();
-    }
+    Interrupter interrupter;
+    director().addListener(&interrupter);
+    TasksPool::getInstance().addListener(&interrupter);
     ASSERT_TRUE(start());
-    EXPECT_EQ(counter.dataLoads, 1);
+    EXPECT_EQ(interrupter.tasks.size(), 4u);
+    EXPECT_EQ(interrupter.dataLoads, 1);
     EXPECT_EQ(sight::sceneID(), "TEST_START");
 }
 
