@@ -17,6 +17,7 @@
 #include "Classes/Phone/MessagesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Quests/QuestsManager.h"
+#include "Classes/Resources/Packs/DlcGroupsManager.h"
 #include "Classes/Server/VXNCommunicator.h"
 #include "Classes/Settings/PrivacyPolicyProvider.h"
 #include "Classes/Story/StoryLine.h"
@@ -155,6 +156,7 @@ void GameDirector::closeGame() {
 void GameDirector::shutDown() {
     constexpr float longestWait = 10;
     TasksPool::getInstance().stop();
+    DlcGroupsManager::getInstance().stopProcessing();
     if (!communicator_) return;
     recheckSessionTimeOnLostFocus();
     if (gameScene_) gameScene_->onBeforeLostFocus();

@@ -6,7 +6,7 @@
 #include "Classes/Gui/GuiManager.h"
 #include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
-#include "engine/core/Log.h"
+#include "engine/core/Trace.h"
 #include "server-sdk/Manager.h"
 #include "server-sdk/account/Commands.h"
 #include "server-sdk/account/Login.h"
@@ -35,11 +35,11 @@ std::string accountText(const BValue& record, std::string_view key) {
 }
 
 void logLoginSteps(Login& login) {
-    login.GetOnLoginFailedDispatcher().Register([](Login*, ResponseData*, Error*) { engine::log("Sablewright ID: FAILED"); });
-    login.GetOnLoginCanceledDispatcher().Register([](Login*) { engine::log("Sablewright ID: CANCELED"); });
+    login.GetOnLoginFailedDispatcher().Register([](Login*, ResponseData*, Error*) { engine::trace("Sablewright ID: FAILED"); });
+    login.GetOnLoginCanceledDispatcher().Register([](Login*) { engine::trace("Sablewright ID: CANCELED"); });
     login.GetOnLoginVerificationStartedDispatcher().Register([](Login* verifying, const std::string&, const std::string&, std::uint64_t left) {
-        engine::log("Sablewright ID: VERIFICATION STARTED (%s, %s, %lld)", "***", "***", static_cast<long long>(left));
-        engine::log("Sablewright ID: RID (%s)", verifying->ShoudVerifyResidentIdentityCard() ? "VERIFIED" : "UNVERIFIED");
+        engine::trace("Sablewright ID: VERIFICATION STARTED (%s, %s, %lld)", "***", "***", static_cast<long long>(left));
+        engine::trace("Sablewright ID: RID (%s)", verifying->ShoudVerifyResidentIdentityCard() ? "VERIFIED" : "UNVERIFIED");
     });
 }
 
@@ -49,12 +49,12 @@ void VXNCommunicator::createAccount() {
     login_ = std::make_unique<Login>(manager_.get());
     logLoginSteps(*login_);
     login_->GetOnLoginSucceededDispatcher().Register([this](Login*, const std::string& account) {
-        engine::log("Sablewright ID: OK (%s)", account.c_str());
+        engine::trace("Sablewright ID: OK (%s)", account.c_str());
         tell(&ServerCommunicatorListener::onSablewrightIdConnected);
         accountInited_ = true;
     });
     login_->GetOnLoginStateChangeDispatcher().Register([this](Login*, Login::State state) {
-        engine::log("Sablewright ID: state %d", static_cast<int>(state));
+        engine::trace("Sablewright ID: state %d", static_cast<int>(state));
         onLoginStateChange(state == Login::State::LoggedIn);
     });
     // A page has asked for the profile.

@@ -5,6 +5,7 @@
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Server/VXNCommunicator.h"
 #include "engine/files/Files.h"
+#include "engine/host/Platform.h"
 #include "server-sdk/Manager.h"
 #include "server-sdk/account/JavascriptHook.h"
 #include "server-sdk/account/Login.h"
@@ -48,12 +49,9 @@ struct ServerLink : GameTest {
 TEST_F(ServerLink, nothingIsSentWhileThePlayerOnlyReadsThePolicy) {
     options.device = {"alerts=1"};
     launch();
-    const auto askedAgain = [] {
-        const std::string asked = recording();
-        const size_t policy = asked.find("tollmere.example/privacy");
-        return policy != std::string::npos && asked.find("Messages.ask", policy) != std::string::npos;
-    };
-    EXPECT_TRUE(game().passUntil(askedAgain, 6000)) << recording();
+    // The question comes back after each reading.
+    ASSERT_TRUE(game().passUntil([] { return engine::platform::openedUrls().size() == 2; }));
+    EXPECT_EQ(engine::platform::openedUrls()[0], DataManager::getInstance().getGameMainInfo().privacyPolicyUrl);
     EXPECT_THAT(game().server().journal(), testing::IsEmpty());
 }
 
@@ -208,7 +206,7 @@ TEST_F(ServerLink, anAccountPageGetsOneAnswerToEachCall) {
     views.GetOnOpenStateChangeDispatcher().Register([&](bool open) { openings.push_back(open); });
 
     views.ShowDefault(true);
-    ASSERT_TRUE(game().passUntil([&] { return openings.size() == 2; }, 6000));
+    ASSERT_TRUE(game().passUntil([&] { return openings.size() == 2; }));
     EXPECT_THAT(openings, testing::ElementsAre(true, false));
     EXPECT_THAT(recording(), HasSubstr("showView [\"login\",null,true,\"en\"]\n"
                                        "SablewrightIdViews.javascriptReply [\"1\",\"{\\\"say\\\":1}\"]\n"

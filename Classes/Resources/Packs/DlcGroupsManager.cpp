@@ -1,7 +1,7 @@
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
 
 #include "Classes/Server/ServerCommunicator.h"
-#include "engine/core/Log.h"
+#include "engine/core/Trace.h"
 
 #include <algorithm>
 #include <ranges>
@@ -130,7 +130,7 @@ void DlcGroupsManager::loadAndProcessGroup(const Group& group) {
         pushedGroups_.insert(group.name);
         server().loadDlcFile(name);
         listeners_.each([&](auto& listener) { listener.onDlcGroupsManagerStartedLoadingFile(name); });
-        engine::systemLog(engine::LogPriority::Debug, "DLC", "DLC File load started: " + name);
+        engine::trace("DLC File load started: %s", name.c_str());
         return;
     }
 }
