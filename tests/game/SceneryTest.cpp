@@ -274,10 +274,12 @@ TEST_F(Scenery, anAttentionPointScrollsZoomsTellsAndIsNotShownAgain) {
     EXPECT_FALSE(room().getSessionAttentionPointer()->isShowingPoint());
 
     // One that falls due while the HUD switches, has no zoom factor, and names a dialog that is missing.
-    ASSERT_TRUE(did(player().tap("cr_cu_chest")));
-    ASSERT_TRUE(game().passUntil([] { return sight::hud()->isMainGuiSwitchingViewState(); }, 1));
+    sight::hud()->switchGuiViewToCustomState({});
+    ASSERT_TRUE(sight::hud()->isMainGuiSwitchingViewState());
     StoryLine::getInstance().notifyStoryPointReached("TEST_CARELESS");
-    ASSERT_TRUE(did(player().tap("cu_frame/btn_close")));
+    pass(1);
+    EXPECT_FALSE(room().getSessionAttentionPointer()->isShowingPoint());
+    sight::hud()->switchGuiViewFromCustomState();
     ASSERT_TRUE(game().passUntil([] { return room().getSessionAttentionPointer()->isShowingPoint(); }, 5));
     pass(1.4);
     EXPECT_NEAR(room().getScale(), 1, 0.001);
