@@ -32,7 +32,7 @@ TasksPool& TasksPool::getInstance() {
 void TasksPool::runTask(const std::string& name, std::function<void()> work) {
     if (isTaskRunning(name) || isForceStop()) return;
     completed_.erase(name);
-    if (running_.empty()) scheduleUpdate();
+    if (isIdle()) scheduleUpdate();
     Task& task = *(running_[name] = std::make_unique<Task>());
 
     const auto run = [&task, name, work = std::move(work)] {
@@ -76,8 +76,8 @@ void TasksPool::updateTasks() {
 
     for (const std::string& name : finished) {
         completed_.insert(name);
+        running_.erase(name); // first: a listener may ask for the same task again
         listeners_.each([&](TasksPoolListener& listener) { listener.onTaskCompleted(name); });
-        running_.erase(name);
     }
     if (running_.empty()) unscheduleUpdate();
 }
