@@ -11,6 +11,7 @@
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Tutorials/TutorialGameSessionProxy.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 
 #include <algorithm>
@@ -36,6 +37,13 @@ void playActionTrackOfSameName(BSpineAnimation& animation, const std::string& tr
 }
 
 bool isLocation(const sSceneInfo* scene) { return scene && scene->type == ST_LOCATION; }
+
+// Else the player would leave this scene for an empty screen.
+bool canBeOpened(const std::string& sceneID, const std::string& modeID) {
+    const sSceneInfo* scene = DataManager::getInstance().getSceneInfo(sceneID);
+    const sSceneModeInfo* mode = scene ? findById(scene->modes, modeID.empty() ? profile().getSceneMode(sceneID) : modeID) : nullptr;
+    return mode && mode->logicFactory;
+}
 
 } // namespace
 
@@ -208,7 +216,9 @@ float GameContainer::teleportToGameScene(std::string sceneID, std::string modeID
     if (!needToOpenNewScene_) return -1;
 
     GameDirector& director = GameDirector::getInstance();
-    const float duration = director.openGameScene(sceneID, modeID, true);
+    float duration = -1;
+    if (canBeOpened(sceneID, modeID)) duration = director.openGameScene(sceneID, modeID, true);
+    else engine::logError("[GameContainer::teleportToGameScene] nothing plays \"%s\" in \"%s\"", sceneID.c_str(), modeID.c_str());
     const bool refused = director.isGameSceneReadyToOpenNewScene();
     if (refused && getChainSession()) getChainSession()->setParallaxerLocked(sceneTransitionLock, false);
     return duration;

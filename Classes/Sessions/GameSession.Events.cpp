@@ -194,9 +194,8 @@ void GameSession::onOpenSceneTeleportClick(QVSceneTeleport* teleport) {
     const eSceneType type = teleport->getTeleportSceneType();
     if (type == ST_MINIGAME && !InventorySystem::getInstance().payForMiniGame(sceneID)) return;
     const bool walksIn = type == ST_LOCATION && teleport->getTransitionEffectType() == eTransitionEffectType::NONE && !teleport->isTeleportToPrevScene();
-    if (walksIn && visualModifier_) visualModifier_->runZoomToPointEffect(teleport->getBoundingBox().center());
-
-    teleportToGameScene(sceneID, modeID);
+    const bool leaves = teleportToGameScene(sceneID, modeID) >= 0;
+    if (leaves && walksIn && visualModifier_) visualModifier_->runZoomToPointEffect(teleport->getBoundingBox().center());
     if (parallaxer_) parallaxer_->stopParallaxMove();
     if (auto* proxy = getTutorialProxy()) proxy->onOpenTeleportClicked(teleport->getName());
 }

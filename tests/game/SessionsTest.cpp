@@ -220,6 +220,28 @@ TEST_F(SessionsTest, noWayOfClosingLeavesALockOrALinkBehind) {
     EXPECT_TRUE(profile().getBoolFromTag("SESSION", "PORCH|HERE", false));
 }
 
+TEST_F(SessionsTest, whatACloseupBroughtIsForgottenWithIt) {
+    ASSERT_TRUE(startInStudy());
+    room().openCloseup("cu_hatch", {});
+    EXPECT_TRUE(session().getTeleportByName("to_start"));
+    ASSERT_TRUE(did(player().closeCloseup() && player().settle()));
+    EXPECT_FALSE(session().getTeleportByName("to_start"));
+    // Panning and cutscenes go through all exits and all idle life.
+    session().getSessionParallaxer()->alignSession(1);
+    room().runCSPlayer("CS_STUDY");
+    ASSERT_TRUE(did(player().settle()));
+    expectAtRest();
+}
+
+TEST_F(SessionsTest, aRoomThatCannotBeLeftStillPans) {
+    ASSERT_TRUE(startInStudy());
+    room().teleportToScene("TEST_PORCH", "NO_SUCH_MODE");
+    EXPECT_THAT(takeErrors(), ElementsAre(HasSubstr("NO_SUCH_MODE")));
+    pass(2);
+    ASSERT_EQ(sight::sceneID(), "TEST_STUDY");
+    expectAtRest();
+}
+
 TEST_F(SessionsTest, aTracksLockGoesHoweverTheTrackEnds) {
     ASSERT_TRUE(startInStudy());
     const engine::RefPtr<engine::Node> lamp(room().getNode("anim_lamp"));
