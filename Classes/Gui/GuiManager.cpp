@@ -141,6 +141,7 @@ BaseWindow* GuiManager::getWindow(const std::string& id) {
     if (!window) return nullptr;
 
     windowsMap_[key] = window.get();
+    layers_.push_back(window.get()); // so that it can be rebuilt from a view like one that a view has made
     window->setName(engine::lowerCase(node.name)); // as views name them
     window->setContentSize(mainGui_->getContentSize());
     hangUnderMainGui(*window, INT_MAX - 1); // under the HUD's touch lock alone

@@ -307,6 +307,7 @@ TEST_F(HudTest, askingWhetherToSkipLocksTheSceneUntilEitherAnswer) {
         EXPECT_THAT(hud().getGuiElementLockNames(MGE_BTN_ENERGY), IsEmpty());
     }
     EXPECT_THAT(script.heard, ElementsAre("skipped"));
+    EXPECT_FALSE(GuiManager::getInstance().isGuiLayerCreating());
 }
 
 TEST_F(HudTest, aStartingWindowWithNothingToShowMakesWayForTheNext) {

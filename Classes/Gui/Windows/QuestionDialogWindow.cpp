@@ -54,8 +54,9 @@ void QuestionDialogWindow::applyCurrentView() {
     ViewsLoader::getInstance().loadCustomView(viewID);
     sBGDViewInfo* view = views.getViewInfo(viewID);
     if (!view) return;
-    getNotifier()->notifyLayerStartBuildNode(this); // until this node itself is built
+    getNotifier()->notifyLayerStartBuildNode(this);
     views.getFactory()->setupNodeInstanceFromInfo(this, view->nodeInfo, ViewsLoader::getInstance().getUIViewSkin(viewID));
+    getNotifier()->notifyLayerFinishBuildNode(this);
 }
 
 void QuestionDialogWindow::onSetupStartState() {
