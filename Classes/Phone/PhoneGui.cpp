@@ -27,3 +27,4 @@ void PhoneGui::lockChatsScrollInteraction(bool) {}
 void PhoneGui::scrollChatsScrollToTop(float) {}
 
 engine::Vec2 PhoneGui::getBtnCameraWorldPos() const { return {}; }
+void PhoneGui::sendEventToCurrentScreen(const std::string&, const BValue&) {}

@@ -19,6 +19,7 @@ public:
     ePhoneGuiScreenType getCurrentScreenType() const;
     bool isExistUnreadNotifications() const;
 
+    void sendEventToCurrentScreen(const std::string& event, const BValue& value);
     void lockPhoneGuiLayer();
     void unlockPhoneGuiLayer();
     float getPhoneFrameScale() const;
