@@ -18,10 +18,23 @@ function(add_module name)
   add_library(${name} OBJECT ${sources})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${M_USES} ${M_LIBRARIES} PRIVATE warnings)
+  compile_scripts_by_folder(${name} ${sources})
   if(EXISTS ${CMAKE_SOURCE_DIR}/${M_FOLDER}/precompiled.h)
     target_precompile_headers(${name} PRIVATE ${M_FOLDER}/precompiled.h)
   endif()
   remember_modules(${name} ${M_USES})
+endfunction()
+
+# Scripts are many, short, and include the same headers: those of one folder are compiled as one unit.
+# So what a script names outside its class must be unique in its folder.
+function(compile_scripts_by_folder target)
+  list(FILTER ARGN INCLUDE REGEX "/Classes/(Rooms/[^/]+|Locations)/")
+  foreach(source ${ARGN})
+    string(REGEX MATCH "/Classes/(Rooms/[^/]+|Locations)/" folder ${source})
+    string(MAKE_C_IDENTIFIER ${CMAKE_MATCH_1} group)
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group})
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+  endforeach()
 endfunction()
 
 # Objects don't pass through other modules: a program must name every module below those it uses.

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Classes/Sessions/GameContainerDelegate.h"
+#include "Classes/Sessions/ScriptWords.h"
 
 // The script of one close-up, made each time it opens. Its nodes and catchers are those of the close-up.
-class CloseupLogic : public GameContainerDelegate {
+class CloseupLogic : public ScriptWords {
 public:
     ~CloseupLogic() override;
 

@@ -248,13 +248,15 @@ public:
     // Zooms towards the exit; no cutscene comes between.
     void teleportToSceneWithVisualEffect(const std::string& sceneID, const std::string& modeID);
 
+protected:
+    engine::Action* playActionTrack(Node* node, const std::string& track);
+
 private:
     void closeCUByHand();
     // The innermost close-up, unless it is the script's own.
     GameContainer* innerContainer() const;
     // The one whose close-up closeCU means.
     GameContainer* closingContainer() const;
-    engine::Action* playActionTrack(Node* node, const std::string& track);
 
     GameContainer* container_ = nullptr;
 };

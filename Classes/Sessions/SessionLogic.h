@@ -5,13 +5,13 @@
 #include "Classes/Director/KeyboardHandler.h"
 #include "Classes/Hud/MainSessionGuiListener.h"
 #include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
-#include "Classes/Sessions/GameContainerDelegate.h"
+#include "Classes/Sessions/ScriptWords.h"
 #include "Classes/Story/StoryPointDistributeHandler.h"
 #include "corvel/game/BConfiguration.h"
 
 // The script of a whole scene: a room, a hidden-object scene or a mini-game.
 // It is made and initialised before the scene's view is built, opened once the scene is there, and goes with it.
-class SessionLogic : public GameContainerDelegate, public BConfigurationDelegate, public MainSessionGuiListener, public KeyboardHandler,
+class SessionLogic : public ScriptWords, public BConfigurationDelegate, public MainSessionGuiListener, public KeyboardHandler,
                      public SoundActionListener, public StoryPointDistributeHandler {
 public:
     ~SessionLogic() override;
@@ -78,7 +78,10 @@ public:
     void teleportBack();
     void setIsNeedToOpenNewScene(bool needed);
 
-    // --- Voices
+    // --- Sounds and voices
+    // From whichever of the scene's groups holds it.
+    void playSound(const std::string& sound) { playCasualSound(getCasualSoundGroup(sound), sound); }
+    void stopSound(const std::string& sound) { stopCasualSound(getCasualSoundGroup(sound), sound); }
     // The first of the scene's groups that holds the sound; empty where none does.
     std::string getCasualSoundGroup(const std::string& sound) const;
     void playBBTVoiceSound(const std::string& voiceID);

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Classes/Hints/HintZoneComp.h"
+#include "Classes/Sessions/GameContainer.h"
+
+// Lights up a hint zone of a scene or of a close-up.
+inline engine::RefPtr<HintZoneComp> zoneHint(const GameContainer& container, const std::string& zone) {
+    const auto component = HintZoneComp::create();
+    component->setContainerNodeName(container.getContainerNode()->getName());
+    component->setAssociatedNodeParents({zone});
+    component->setHintZoneName(zone);
+    return component;
+}

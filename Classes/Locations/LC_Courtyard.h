@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Classes/Rooms/RoomLogic.h"
+
+// The doors of the castle suite and the cave room. Chapter 8 begins at the first.
+class LC_Courtyard : public RoomLogic {
+protected:
+    void onLocationOpened() override;
+    void onBeforeTeleportToScene(std::string& scene, std::string& mode) override;
+
+private:
+    static constexpr Flag admiralDownSet{"CS_ADMIRAL_DOWN_INITED"};
+};
