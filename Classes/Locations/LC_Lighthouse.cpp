@@ -6,7 +6,7 @@
 
 void LC_Lighthouse::onLightMapNodeCreated(Node* node) {
     if (const sBGDViewInfo* view = sessions::views().getViewInfo("SCN_LIGHTHOUSE"))
-        BGDHelper::getModuleActionTracks(node, true)->setActionsTracksMap(view->nodeInfo.actionTracks);
+        BGDHelper::getModuleActionTracks(node, true)->setActionsTracksMap(view->nodeInfo.tracks);
 }
 
 const SceneLogic<LC_Lighthouse> lighthouseLocation{"LIGHTHOUSE", {"DEFAULT", "NIGHT", "STORM_NIGHT", "STORM_DAY", "LIGHT_DAY", "LIGHT_NIGHT", "EXPLORATION"}};

@@ -143,7 +143,7 @@ public:
     virtual void onSessionSaveTagPushed() {}
     virtual void onSessionFreeze() {}
     virtual void receiveUniformEventFromTutorialProxy(const std::string& name, const BValue& value) {}
-    virtual void generateHintComponents(const std::string& hintID, std::vector<HintVisualComponentBase*>& components) {}
+    virtual void generateHintComponents(const std::string& hintID, std::vector<engine::RefPtr<HintVisualComponentBase>>& components) {}
     virtual bool checkNotFinishedStoryActions() { return false; }
     virtual void processNotFinishedStoryActions() {}
 
