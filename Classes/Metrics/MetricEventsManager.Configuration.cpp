@@ -10,7 +10,7 @@ using ConfigJson = rapidjson::Value;
 
 constexpr std::pair<std::string_view, eMetricType> metricTypeNames[] = {
 #define METRIC_TYPE(number, name) {#name, eMetricType::name},
-#include "Classes/Metrics/MetricTypes.inc"
+#include "Classes/Metrics/MetricTypes.inl"
 #undef METRIC_TYPE
 };
 

@@ -9,7 +9,7 @@ namespace detail {
 
 // An argument on its way into Java, with the letter that signatures use for its type.
 struct Argument {
-    jvalue value{};
+    jvalue value{.j = 0}; // the widest member: empty braces clear only the first
     char type = 'L';
     Local<jstring> text;
 

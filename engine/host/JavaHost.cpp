@@ -7,6 +7,10 @@
 #include "engine/host/Window.h"
 
 #include <SDL.h>
+#include <pthread.h>
+#include <sys/prctl.h>
+
+#include <csignal>
 
 #include <ctime>
 
@@ -50,7 +54,15 @@ JNIEXPORT jint JNICALL Java_corvel_desktop_Host_showMessage(JNIEnv* env, jclass,
     const std::string titleText = java::text(title), messageText = java::text(message);
     const SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION, nullptr, titleText.c_str(), messageText.c_str(),
                                  static_cast<int>(buttons.size()), buttons.data(), nullptr};
+    // The box may be a process of its own, which must not outlive a game that is closed while it asks.
+    static thread_local bool asking = false;
+    [[maybe_unused]] static const int watching = pthread_atfork(nullptr, nullptr, [] {
+        if (asking) prctl(PR_SET_PDEATHSIG, SIGKILL);
+    });
     int pressed = -1;
-    return SDL_ShowMessageBox(&box, &pressed) == 0 ? pressed : -2;
+    asking = true;
+    const bool shown = SDL_ShowMessageBox(&box, &pressed) == 0;
+    asking = false;
+    return shown ? pressed : -2;
 }
 }

@@ -208,7 +208,7 @@ TEST_F(ServerLink, anAccountPageGetsOneAnswerToEachCall) {
     views.ShowDefault(true);
     ASSERT_TRUE(game().passUntil([&] { return openings.size() == 2; }));
     EXPECT_THAT(openings, testing::ElementsAre(true, false));
-    EXPECT_THAT(recording(), HasSubstr("showView [\"login\",null,true,\"en\"]\n"
+    EXPECT_THAT(recording(), HasSubstr("showView [\"login\",null,true,\"EN\"]\n"
                                        "SablewrightIdViews.javascriptReply [\"1\",\"{\\\"say\\\":1}\"]\n"
                                        "SablewrightIdViews.javascriptFinish [\"2\",null]\n"));
 }

@@ -19,10 +19,11 @@ public final class Messages {
         }
         Callbacks.work(() -> {
             final int button = show(title, message, buttons);
-            Callbacks.soon(() -> answer.accept(button));
+            if (button >= 0) Callbacks.soon(() -> answer.accept(button));
         });
     }
 
+    /** Below 0 where the player could not be asked. */
     private static int show(String title, String message, String[] buttons) {
         final List<Integer> numbers = new ArrayList<>();
         final List<String> shown = new ArrayList<>();
@@ -39,6 +40,8 @@ public final class Messages {
         do {
             pressed = Host.showMessage(title, message, shown.toArray(new String[0]));
         } while (pressed == -1); // closing the window is no answer, least of all a consent
-        return numbers.get(Math.max(0, pressed));
+        if (pressed >= 0) return numbers.get(pressed);
+        Host.logError("No message box can be shown here: \"" + title + "\" " + message + "\nTo answer \"" + shown.get(0) + "\", start with --device alerts=0");
+        return -1;
     }
 }
