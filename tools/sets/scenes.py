@@ -121,10 +121,19 @@ class Stage:
         return nodes[""][1:]
 
 
-def light_of(story, mode):
+def weather_of(story, mode):
     chapter = story.known["chapter"].get(mode)
-    said = chapter.world if chapter else mode
-    return next((colour for name, colour in LIGHTS.items() if name in said), "255,255,255")
+    return chapter.world if chapter else mode
+
+
+def light_of(story, mode):
+    return next((colour for name, colour in LIGHTS.items() if name in weather_of(story, mode)), "255,255,255")
+
+
+def ambient_of(story, name, mode):
+    """An ambient may name others for the storm and the night."""
+    others = story.known["ambient"][name].options if name in story.known["ambient"] else {}
+    return next((others[when] for when in ("storm", "night") if when in others and when.upper() in weather_of(story, mode)), name)
 
 
 def backdrop_of(story, *scenes):
@@ -167,7 +176,7 @@ def write_room(story, scene, mode, save_key, entry):
     options = place.options | entry.options
     stage = Stage(story, scene, mode, Floor(ROOM, 450, 250, (270, 236), 10, 5), rows=[1, 0])
     if "ambient" in options:
-        stage.record["ambient"] = options["ambient"]
+        stage.record["ambient"] = ambient_of(story, options["ambient"], options.get("light", mode))
     light = light_of(story, options.get("light", mode))
     ways = story.known["ways"].get(scene, [])
     write_mode(stage, f"Room backdrop={backdrop_of(story, options.get('like', scene))} light={light}", options.get("save", save_key),
@@ -205,6 +214,16 @@ def close_up(stage, entry):
     inner.head = f"CloseUp {name} id={kind} points={size[0]},{size[1]}"
     inner.lines += [movements.act(track) for track in entry.take_list("acts")]
     inner.read(entry.below)
+
+
+def write_item_close_up(story, item, entry):
+    """It opens from the inventory, and so has a view of its own."""
+    stage = Stage(story, item, "", None, rows=[])
+    del story.records[f"data/scenes/{item.lower()}.json"]
+    close_up(stage, entry)
+    inner, = stage.close_ups.values()
+    inner.lay_out()
+    story.write(f"story/{item.lower()}.view", "\n    ".join([f"Screen {item} load=ALWAYS", inner.head, *("    " + line for line in inner.view_lines())]))
 
 
 @word("acts", SCENE)

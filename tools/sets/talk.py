@@ -3,7 +3,7 @@ import re
 
 from catalogue import LANGUAGES
 from sets.cast import PLAYER, figure_of, speaker
-from sets.grammar import MARGIN, SCENE, merge, word
+from sets.grammar import CHAPTER, MARGIN, SCENE, merge, word
 from sets.scenes import backdrop_of, light_of
 import emoji
 
@@ -84,3 +84,21 @@ def sounds(stage, entry):
     for name, _, score in (name.partition(":") for name in names):
         score = score or next(score for score, words in SCORES.items() if re.search(words, name))
         stage.story.sounds[f"group {group}"][name] = f"{score} start_volume=60"
+
+
+@word("ambient", MARGIN)
+def ambient(story, entry):
+    name, score = entry.names
+    story.define("ambient", name, entry)
+    story.sounds["ambients"][name] = f"{score} start_volume={entry.take('volume', 50)} fade_in_duration=1 fade_out_duration=1"
+
+
+@word("music", CHAPTER)
+def music(chapter, entry):
+    """A score that plays over and over for a stretch of the story."""
+    score, = entry.names
+    name = f"STORY_{score.upper()}"
+    chapter.story.sounds["music"][name] = f"{score} start_volume=45 fade_in_duration=2 fade_out_duration=2"
+    chapter.story.sounds["music_collages"][name] = f"type=LOOP_PLAY music_id={name}"
+    merge(chapter.story.records["data/configs/music_triggers.json"],
+          {"triggers": [{"music_collage_id": name, "start_goal": entry.options["on"], "finish_goal": entry.options["until"]}]})

@@ -6,8 +6,8 @@ import emoji
 from reading import Line
 from sets import movements
 from sets.cast import figure_of
-from sets.grammar import MARGIN, SCENE, merge, word
-from sets.scenes import Thing, spelt
+from sets.grammar import MARGIN, SCENE, Entry, merge, word
+from sets.scenes import Thing, spelt, write_item_close_up
 
 # Layers; things that share a place lie in the order of their lines. From 100 on, the scene would move them by parallax.
 PROPS, TARGETS, FIGURES, CATCHERS = 1, 20, 30, 50
@@ -39,6 +39,17 @@ def prop(stage, entry):
     head = skeleton(stage.story, "Spine", picture, tracks or ["idle"], slots) if tracks or slots else sprite(picture)
     for name in entry.names:
         stage.add(Thing(again(entry), name, head, None, PROPS))
+
+
+@word("toy", SCENE)
+def toy(stage, entry):
+    """A prop that moves by itself when it is tapped, and reports a point with _START and with _FINISH."""
+    name, point = entry.names
+    draws = skeleton(stage.story, "StoryLineActionAnim", entry.picture, ["idle", "action"], [])
+    plays = f"start_sp={point}_START finish_sp={point}_FINISH start_track=idle action_track=action final_track=idle dtype=2 dvisible=false"
+    thing = Thing(entry, name, lambda thing: f"{draws(thing)} {plays}", None, PROPS)
+    thing.lines.append("poly POLY = 0,0 1,0 1,1 0,1")
+    stage.add(thing)
 
 
 def again(entry):
@@ -94,7 +105,7 @@ for kind in CATCHER_KINDS:
 
 @word("exit", SCENE)
 def exit_to(stage, entry):
-    """Under a prop it is that prop; else a sign that bears the scene's name."""
+    """Under a prop it is that prop, else a sign. One to a location bears its name."""
     target = entry.names[0]
     entry.line.require(target in stage.story.known["scene"], f"there is no scene {target}")
     is_location = stage.story.records[f"data/scenes/{target.lower()}.json"]["scene_type"] == "LC"
@@ -109,6 +120,9 @@ def exit_to(stage, entry):
     thing.way = target if is_location else None
     if is_sign:
         thing.lines.append(f"Sign picture={picture} text={target}_NAME")
+    elif is_location:
+        stage.host.rows = stage.host.rows or [4, 3, 2]
+        thing.lines.append(f"Nameplate text={target}_NAME")
     elif entry.picture or not stage.host:
         thing.lines.append(f"Shown picture={picture} points=$points")
     stage.add(thing)
@@ -128,7 +142,11 @@ def item(story, entry):
               "tex_info": {"pack_id": frame.upper(), "frame_id": frame}, **entry.fields()}
     for line in entry.below:
         with line:
-            merge(record, json.loads(" ".join(spelt(line)).removeprefix("record")))
+            if line.text.startswith("close-up"):
+                record["cu_id"] = Entry(line).names[0]
+                story.later(entry, lambda line=line: write_item_close_up(story, name, Entry(line)))
+            else:
+                merge(record, json.loads(" ".join(spelt(line)).removeprefix("record")))
     story.records[f"data/items/{name.lower()}.json"] = record
 
 
