@@ -10,6 +10,7 @@
 #include "Classes/Director/Scenes/StartLoadingScene.h"
 #include "Classes/Director/TasksPool.h"
 #include "Classes/Gui/GuiManager.h"
+#include "Classes/Hints/InterestPointsManager.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Memories/MemoriesMusicTriggersManager.h"
 #include "Classes/Metrics/ReportingEventsManager.h"
@@ -67,6 +68,7 @@ void GameDirector::initManagers() {
     // These join lists of listeners as they are made, which the loading thread, their first user, must not.
     TutorialsSystem::getInstance();
     QuestsManager::getInstance();
+    InterestPointsManager::getInstance();
     MessagesManager::getInstance();
     MusicTriggersManager::getInstance();
     MemoriesMusicTriggersManager::getInstance();

@@ -1,17 +1,11 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include "Classes/Hints/LocationLinks.h"
 
-// Knows which locations lie next to each other.
-class LocationsNavigator {
+// The island's links, for whoever guesses where the player goes next.
+class LocationsNavigator : public LocationLinks {
 public:
     static LocationsNavigator& getInstance();
-
-    void parseLocationsLinks(const std::string& path);
-    std::vector<std::string> getNeighborScenes(const std::string& sceneID) const;
-    // From the first step to the target, never by way of the skipped scene; empty where there is no way.
-    void getPathBetweenLocs(const std::string& from, const std::string& skipped, const std::string& to, std::vector<std::string>& path) const;
 
 private:
     LocationsNavigator() = default;

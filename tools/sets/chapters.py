@@ -1,5 +1,6 @@
 """Chapters: what the island is like when one begins, and what a jump to a later one must bring along."""
 from sets.grammar import CHAPTER, MARGIN, follow, merge, word
+from sets.guidance import passed
 
 SWITCHERS, JUMPS = "data/chapters_switchers_config.json", "data/story_jumps_config.json"
 WORLDS = {"DAY": [], "BRIGHT": ["BRIGHT"], "DARK_DAY": ["DARK_DAY", "GLOOMY"], "NIGHT": ["NIGHT"], "STORM_DAY": ["STORM_DAY", "GLOOMY"],
@@ -10,7 +11,7 @@ class Chapter:
     def __init__(self, story, entry):
         self.story, self.name, self.world = story, entry.names[0], entry.take("world", "DAY")
         self.record = {"world_state": self.world, "game_part": entry.take("part", "STORY_1"), "start_scene": entry.take("start"), "scenes_states": {}}
-        self.jump, self.open = {}, {self.record["start_scene"]}
+        self.jump, self.open = {"generated_story_points_for_next_jumps": [passed(self.name)]}, {self.record["start_scene"]}
 
     def state(self, scene):
         if scene not in self.story.known["scene"]:

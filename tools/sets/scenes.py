@@ -156,7 +156,10 @@ def write_mode(stage, root, save_key, *layers):
                 work()
     view = f"{stage.scene}_{stage.mode}"
     kind, _, rest = root.partition(" ")
-    stage.story.write(f"story/{view.lower()}.view", "\n    ".join([f"{kind} {view} {rest}", *stage.view_lines()]))
+    # Again for whoever adds to it later.
+    stage.write_view = lambda: stage.story.write(f"story/{view.lower()}.view", "\n    ".join([f"{kind} {view} {rest}", *stage.view_lines()]))
+    stage.write_view()
+    stage.story.known[f"stage of {stage.scene}"][stage.mode] = stage
     modes = stage.scene_record.setdefault("scene_modes", {})
     if stage.mode in modes:
         raise ValueError(f"{stage.scene} has the mode {stage.mode} already")

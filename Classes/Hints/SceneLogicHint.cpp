@@ -1,0 +1,8 @@
+#include "Classes/Hints/SceneLogicHint.h"
+
+#include "Classes/Sessions/GameContainerDelegate.h"
+#include "Classes/Sessions/GameSession.h"
+
+void SceneLogicHint::onGenerateComponents(HintComponents& components) {
+    if (GameContainerDelegate* script = getSession() ? getSession()->getTopDelegate() : nullptr) script->generateHintComponents(getName(), components);
+}

@@ -1,0 +1,54 @@
+#include "Classes/Hud/Buttons/HintButton.h"
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Nodes/QVHintZoneNode.h"
+#include "Classes/Nodes/QVSceneTeleport.h"
+#include "corvel/particles/BMagicParticle.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Stage.h"
+#include "tools/walker/Player.h"
+#include "tools/walker/Sight.h"
+#include "tools/walker/Walkthrough.h"
+
+using engine::Node;
+
+namespace walker {
+namespace {
+
+// What a hint has lit on the screen, as a set names it, in small letters.
+void gatherLit(Node& node, std::set<std::string>& lit) {
+    if (!node.isVisible()) return;
+    const std::string name = engine::lowerCase(node.getName());
+    const float x = sight::middleOf(node).x;
+    if (node.getNumberOfRunningActions() > 0 && x > 0 && x < engine::Stage::get().screen().getDesignSize().width) {
+        if (dynamic_cast<QVHintZoneNode*>(&node)) lit.insert(name.starts_with("hint_") ? name.substr(5) : name);
+        if (dynamic_cast<BMagicParticle*>(&node) && name.ends_with("_hint")) lit.insert(name == "phone_btn_hint" ? "phone" : name.substr(0, name.size() - 5));
+        if (const auto* exit = dynamic_cast<QVSceneTeleport*>(node.getParent()); exit && name == "hint") lit.insert(engine::lowerCase(exit->getTeleportSceneID()));
+    }
+    for (const auto& child : node.getChildren()) gatherLit(*child, lit);
+}
+
+const Verb hint{"hint", "[THING]", [](Player& player, const Verb::Words& words) {
+    const auto isReady = [] {
+        const auto* button = sight::hud() ? sight::hud()->getElement<HintButton>(MGE_BTN_HINT) : nullptr;
+        return button && button->isEnableInteract();
+    };
+    // The bulb takes longer to fill than a player is patient.
+    const double patience = std::exchange(player.patience, 90);
+    const bool isPressed = player.settle() && player.await("the hint button to fill", isReady) && player.tap("btn_hint");
+    player.patience = patience;
+    if (!isPressed) return false;
+
+    std::string wanted = words.empty() ? "" : engine::lowerCase(words[0]);
+    std::ranges::replace(wanted, '/', '_');
+    std::set<std::string> lit;
+    return player.await("a hint" + (words.empty() ? "" : " at " + words[0]), [&] {
+        gatherLit(*engine::Stage::get().runningScene(), lit);
+        std::string names;
+        for (const std::string& name : lit) names += " " + name;
+        player.because(lit.empty() ? "nothing was pointed at" : "it pointed at" + names);
+        return wanted.empty() ? !lit.empty() : lit.contains(wanted);
+    });
+}};
+
+} // namespace
+} // namespace walker
