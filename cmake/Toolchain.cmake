@@ -14,7 +14,8 @@ endif()
 
 set(SANITIZE "" CACHE STRING "Sanitizers to build with, as the compiler names them")
 if(SANITIZE)
-  add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=undefined -fno-omit-frame-pointer
+    -fsanitize-ignorelist=${CMAKE_SOURCE_DIR}/cmake/unsanitized.txt)
   add_link_options(-fsanitize=${SANITIZE})
 endif()
 
