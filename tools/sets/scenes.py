@@ -37,7 +37,7 @@ class Stage:
 
     def __init__(self, story, scene, mode, floor, rows, outer=None):
         self.story, self.scene, self.mode, self.floor, self.rows = story, scene, mode, floor, rows
-        self.root = outer.root if outer else self
+        self.root, self.view = outer.root if outer else self, f"{scene}_{mode}"
         self.record = outer.record if outer else {}              # the mode's
         self.scene_record = story.records[f"data/scenes/{scene.lower()}.json"]
         self.things, self.close_ups, self.lines = {}, {}, []
@@ -154,7 +154,7 @@ def write_mode(stage, root, save_key, *layers):
         for line, work in each.afterwards:
             with line:
                 work()
-    view = f"{stage.scene}_{stage.mode}"
+    view = stage.view
     kind, _, rest = root.partition(" ")
     # Again for whoever adds to it later.
     stage.write_view = lambda: stage.story.write(f"story/{view.lower()}.view", "\n    ".join([f"{kind} {view} {rest}", *stage.view_lines()]))

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "corvel/value/BValue.h"
+
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+// One of a mini-game's settings. Only a value of exactly the kind asked for counts: a real needs its fraction, 1.0.
+//
+//     setting("flight_time").into(flightTime_);                 the field keeps its default otherwise
+//     setting("level")["rows"].valueOr(3)
+//     for (Setting note : setting("sequence").entries()) ...
+class Setting {
+public:
+    explicit Setting(const BValue& value) : value_(&value) {}
+
+    // Missing where this is no map, or no list.
+    Setting operator[](std::string_view key) const { return Setting(value_->at(key)); }
+    std::vector<Setting> entries() const { return is<BValue::Vector>() ? std::vector<Setting>(list().begin(), list().end()) : std::vector<Setting>(); }
+
+    bool exists() const { return !value_->checkType(BValue::NONE); }
+    const BValue& value() const { return *value_; }
+
+    template <class T> bool is() const {
+        if constexpr (std::is_same_v<T, bool>) return value_->checkType(BValue::BOOL);
+        else if constexpr (std::is_integral_v<T>) return value_->checkType(BValue::INT);
+        else if constexpr (std::is_floating_point_v<T>) return value_->checkType(BValue::DOUBLE);
+        else if constexpr (std::is_same_v<T, std::string>) return value_->checkType(BValue::STRING);
+        else if constexpr (std::is_same_v<T, BValue::Map>) return value_->checkType(BValue::MAP);
+        else return value_->checkType(BValue::VECTOR);
+    }
+
+    // A bool, a number, a text, or a vector of such, nested or not; entries of another kind are left out.
+    template <class T> bool into(T& field) const {
+        if (!is<T>()) return false;
+        if constexpr (std::is_same_v<T, bool>) field = value_->getBool();
+        else if constexpr (std::is_arithmetic_v<T>) field = static_cast<T>(value_->getDouble());
+        else if constexpr (std::is_same_v<T, std::string>) field = value_->getString();
+        else {
+            field.clear();
+            for (const Setting entry : entries())
+                if (typename T::value_type element{}; entry.into(element)) field.push_back(std::move(element));
+        }
+        return true;
+    }
+
+    template <class T> T valueOr(T otherwise) const {
+        into(otherwise);
+        return otherwise;
+    }
+
+private:
+    const BValue::Vector& list() const { return value_->getValueVector(); }
+
+    const BValue* value_;
+};

@@ -1,0 +1,83 @@
+"""Mini-games: a table with things on it, the rules for the info window, and the game's settings."""
+import json
+import math
+import re
+
+from reading import Line
+from sets.grammar import MARGIN, SCENE, merge, word
+from sets.layout import Floor
+from sets.scenes import SCREEN, Stage, backdrop_of, declare_scene, spelt, write_mode
+
+
+def worked_out(text, known):
+    """What stands between backticks is a sum."""
+    def result(found):
+        answer = eval(found[1], {"__builtins__": {}, "min": min, "max": max, "abs": abs, **vars(math), **known})
+        return f"{answer:.4f}" if isinstance(answer, float) else str(answer)
+    return re.sub(r"`([^`]*)`", result, text)
+
+
+def repeated(lines, known):
+    """The lines with every "each NAME in 1..5" or "each NAME in club spade" spelt out."""
+    for line in lines:
+        with line:
+            text = worked_out(line.text, known)
+            if each := re.fullmatch(r"each (\w+) in (.+)", text):
+                span = re.fullmatch(r"(-?\d+)\.\.(-?\d+)", each[2])
+                for turn in range(int(span[1]), int(span[2]) + 1) if span else each[2].split():
+                    yield from repeated(line.below, known | {each[1]: turn})
+            else:
+                copy = Line(line.place, 0, text)
+                copy.below = list(repeated(line.below, known))
+                yield copy
+
+
+def lines_for(mode, lines):
+    """Those that all modes have, then the mode's own."""
+    own = [below for line in lines if line.text.startswith("mode ") and mode in line.text.split() for below in line.below]
+    return list(repeated([line for line in lines if not line.text.startswith("mode ")] + own, {}))
+
+
+@word("puzzle", MARGIN)
+def puzzle(story, entry):
+    scene = declare_scene(story, entry, "MG")
+    params = story.records[f"data/scenes/{scene.lower()}.json"]["scene_params"] = {"info_header_id": f"{scene}_NAME"}
+    if "reward" in entry.options:
+        params["reward_item_id"] = entry.options["reward"]
+
+    def write(mode):
+        stage = Stage(story, scene, mode, Floor(SCREEN, 493, 200, (260, 236), 9, 5), rows=[2, 1, 3])
+        stage.view = scene if mode == "DEFAULT" else f"{scene}_{mode}"
+        model = story.known["scene"][entry.options["from"]].below if "from" in entry.options else []
+        write_mode(stage, f"Puzzle backdrop={backdrop_of(story, entry.options.get('like', scene))}", entry.options.get("save", stage.view),
+                   lines_for(mode, model), lines_for(mode, entry.below))
+    for mode in entry.names[1:] or ["DEFAULT"]:
+        story.later(entry, lambda mode=mode: write(mode))
+
+
+def members(entry):
+    return json.loads(" ".join([entry.rest, *(text for line in entry.below for text in spelt(line))]))
+
+
+@word("rules", SCENE)
+def rules(stage, entry):
+    """In English, or in the four languages, each on a line below."""
+    words = " | ".join(text for text in [entry.rest, *(line.text for line in entry.below)] if text)
+    stage.scene_record["scene_params"]["info_description_id"] = stage.story.text(f"{stage.scene}_RULES", words)
+
+
+@word("config", SCENE)
+def config(stage, entry):
+    stage.scene_record["scene_params"].setdefault("mg_config", {}).update(members(entry))
+
+
+@word("params", SCENE)
+def mode_params(stage, entry):
+    stage.record.setdefault("params", {}).update(members(entry))
+
+
+@word("pays", SCENE)
+def pays(stage, entry):
+    """Leaving the won game pays for the comic that follows it."""
+    action = {"type": "PAY_FOR_CUTSCENE", "params": {"cutscene_id": entry.names[0], "enable_condition": entry.take("if", "")}}
+    merge(stage.scene_record["scene_params"], {"additional_actions_on_finish": [action]})

@@ -1,0 +1,63 @@
+#include "tools/walker/puzzles/Solver.h"
+
+#include "Classes/Sessions/GameSession.h"
+#include "tools/walker/Walkthrough.h"
+
+namespace walker {
+
+namespace {
+
+constexpr int mostMoves = 1000;
+
+std::vector<SolverMove>& solvers() {
+    static std::vector<SolverMove> all;
+    return all;
+}
+
+bool isUnsolved() { return openPuzzle() && !openPuzzle()->isMGComplete(); }
+
+bool move(Player& player) {
+    const engine::RefPtr<GameSession> held(sight::session());
+    for (const SolverMove& solver : solvers())
+        if (const std::optional<bool> moved = solver(player, *openPuzzle())) return *moved;
+    return player.because("no solver knows " + sight::sceneID());
+}
+
+bool awaitPuzzle(Player& player) { return player.await("a puzzle", [] { return openPuzzle() != nullptr; }); }
+
+bool awaitWayOut(Player& player, const std::string& puzzle) {
+    return player.await("the way out of " + puzzle, [&] { return !sight::sceneID().empty() && sight::sceneID() != puzzle; }) &&
+           player.await(puzzle + "@END", [&] { return ScriptWords::after(puzzle + "@END"); });
+}
+
+// With a number, it stops after so many moves.
+const Verb solve{"solve", "[MOVES]", [](Player& player, const Verb::Words& words) {
+    if (!awaitPuzzle(player)) return false;
+    const std::string puzzle = sight::sceneID();
+    for (int moves = words.empty() ? mostMoves : std::atoi(words[0].c_str()); moves > 0 && isUnsolved(); --moves)
+        if (!player.attempt("a move in " + puzzle, [&] { return !isUnsolved() || move(player); })) return false;
+    return (!words.empty() && isUnsolved()) || awaitWayOut(player, puzzle);
+}};
+
+const Verb skip{"skip", "", [](Player& player, const Verb::Words&) {
+    if (!awaitPuzzle(player)) return false;
+    const std::string puzzle = sight::sceneID();
+    // The scene is locked behind the question, so the game isn't at rest there.
+    const bool isNew = player.ignoring.insert("WND_QUESTION_DIALOG").second;
+    const bool paid = player.tap("btn_skip") && player.await("the skip to be paid", [&] {
+        if (!isUnsolved() || openPuzzle()->isMGSkipping()) return true;
+        player.game().pass(0.5);
+        if (engine::Node* button = sight::find("btn_yes"); button && sight::takesTouches(*button)) player.tapNode(*button);
+        return false;
+    });
+    if (isNew) player.ignoring.erase("WND_QUESTION_DIALOG");
+    return paid && awaitWayOut(player, puzzle);
+}};
+
+} // namespace
+
+void addSolver(SolverMove move) { solvers().push_back(std::move(move)); }
+
+const MGSessionLogic* openPuzzle() { return sight::session() ? dynamic_cast<const MGSessionLogic*>(sight::session()->getSessionLogic()) : nullptr; }
+
+} // namespace walker
