@@ -222,8 +222,8 @@ def close_up(stage, entry):
 def write_item_close_up(story, item, entry):
     """It opens from the inventory, and so has a view of its own."""
     stage = Stage(story, item, "", None, rows=[])
-    del story.records[f"data/scenes/{item.lower()}.json"]
     close_up(stage, entry)
+    del story.records[f"data/scenes/{item.lower()}.json"]
     inner, = stage.close_ups.values()
     inner.lay_out()
     story.write(f"story/{item.lower()}.view", "\n    ".join([f"Screen {item} load=ALWAYS", inner.head, *("    " + line for line in inner.view_lines())]))
