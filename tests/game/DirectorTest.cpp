@@ -9,6 +9,8 @@
 #include "Classes/Director/Scenes/LoadingScreen.h"
 #include "Classes/Director/Scenes/StartLoadingScene.h"
 #include "Classes/Director/TasksPool.h"
+#include "Classes/Gui/BaseWindow.h"
+#include "Classes/Gui/GuiManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/ViewsLoader.h"
@@ -117,7 +119,7 @@ TEST_F(DirectorTest, quittingByTheBackKeyEndsTheGameAndKeepsTheProgress) {
         player().ignoring.insert("WND_QUIT_GAME");
         player().pressBackKey();
         pass(1);
-        EXPECT_GT(sight::find("WND_QUIT_GAME")->getLocalZ(), sight::find("UI_SCENE")->getLocalZ());
+        EXPECT_GT(GuiManager::getInstance().findWindow("WND_QUIT_GAME")->getLocalZ(), sight::find("UI_SCENE")->getLocalZ());
         picture("quit");
         ASSERT_TRUE(did(player().tap("btn_yes")));
         pass(1);
