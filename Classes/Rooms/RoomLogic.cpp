@@ -5,7 +5,10 @@
 #include "Classes/Cutscenes/TranstionCSManager.h"
 #include "Classes/Data/DataManager.h"
 #include "Classes/Director/GameDirector.h"
+#include "Classes/Nodes/QVTutorialArrow.h"
 #include "Classes/Rooms/Room.h"
+#include "Classes/SceneTools/SceneCurtainListener.h"
+#include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
 #include "Classes/Sessions/CharactersManager.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 
@@ -15,6 +18,21 @@ CharactersManager& cast() { return CharactersManager::getInstance(); }
 TutorialsSystem& tutorials() { return TutorialsSystem::getInstance(); }
 
 } // namespace
+
+bool RoomLogic::isOneOf(std::string_view name, Names names) { return std::ranges::find(names, name) != names.end(); }
+
+void RoomLogic::replaySound(Name sound) {
+    stopSound(sound);
+    playSound(sound);
+}
+
+void RoomLogic::runCurtain(Name id, float fadeIn, float hold, float fadeOut) {
+    if (hud()) hud()->runSceneCurtain({id, fadeIn, hold, fadeOut});
+}
+
+void RoomLogic::showTitleCard(Name effect) {
+    if (hud()) hud()->runTransitionEffect(effect, "TRANSITION_EFFECT");
+}
 
 // --- Characters
 
@@ -58,6 +76,34 @@ bool RoomLogic::openCloseupFrom(Name closeup, Name catcher) { return openCloseup
 
 float RoomLogic::itemUseDelay() { return DataManager::getInstance().getGameMainInfo().closeupItemUseDelay; }
 
+void RoomLogic::setSwipeable(const Thing& catcher, bool enabled) {
+    setEnabled(catcher, enabled);
+    if (auto* node = dynamic_cast<QVCatcherNode*>(nodeOf(catcher))) enabled ? node->enableAllGestures() : node->disableAllGestures();
+}
+
+void RoomLogic::carry(const Thing& thing, bool mayLand) {
+    Node* node = nodeOf(thing);
+    if (!node || !press_.catcher) return;
+    show(node);
+    startDragNodeByDragger(press_.place, node, press_.catcher, mayLand ? "DRAG_DEST_POLY" : "", eDragTrackingType::NODE_ANCHOR_OR_TOUCH);
+}
+
+void RoomLogic::playArrow(const Thing& thing) {
+    auto* arrow = dynamic_cast<QVTutorialArrow*>(nodeOf(thing));
+    if (!arrow) return;
+    arrow->scheduleOnce("play", 0.5, [arrow](float) {
+        arrow->setVisible(true);
+        arrow->play();
+    });
+}
+
+void RoomLogic::stopArrow(const Thing& thing) {
+    auto* arrow = dynamic_cast<QVTutorialArrow*>(nodeOf(thing));
+    if (!arrow) return;
+    arrow->unschedule("play");
+    arrow->stop();
+}
+
 // --- Ways
 
 void RoomLogic::unlockScene(Name scene) { profile().setSceneUnlock(scene, true); }
@@ -81,6 +127,10 @@ void RoomLogic::addTransitionCS(Name scene, Name mode, Name cutscene, OnTheWay k
 void RoomLogic::openScene(Name scene) { GameDirector::getInstance().openGameScene(scene, {}, false); }
 
 void RoomLogic::enterChapter(Name chapter) { profile().switchChapter(chapter, false, false, false, true); }
+
+void RoomLogic::payAndOpenChapter(Name cutscene, Name chapter) {
+    if (inventory().payForCutScene(cutscene)) profile().switchChapter(chapter, true, true, false, true);
+}
 
 void RoomLogic::addDoors(Name scene, Names doors, Name rest) {
     for (const char* door : doors) doors_.push_back({door, scene, rest});
@@ -116,7 +166,11 @@ void RoomLogic::onLCLogicOpened(Name sceneID, const BValue::Map& params, GameSes
     onLCLogicOpened();
 }
 
-void RoomLogic::onCatcherClickDown(QVCatcherNode* catcher, Touch*, Event*) { onCatcherClickDown(catcher->getName()); }
+void RoomLogic::onCatcherClickDown(QVCatcherNode* catcher, Touch* touch, Event*) {
+    press_ = {catcher, touch->location};
+    onCatcherClickDown(catcher->getName());
+    press_ = {};
+}
 
 void RoomLogic::onCatcherClickUp(QVCatcherNode* catcher, Touch*, Event*) { onCatcherClickUp(catcher->getName()); }
 
@@ -124,7 +178,11 @@ void RoomLogic::onCatcherGestureCompleted(QVCatcherNode* catcher, eQVCatcherType
     onCatcherGestureCompleted(catcher->getName(), gesture);
 }
 
-void RoomLogic::onCloseupCatcherClickDown(Name name, GameCloseup*, QVCatcherNode* catcher, Touch*, Event*) { onCloseupCatcherClickDown(name, catcher->getName()); }
+void RoomLogic::onCloseupCatcherClickDown(Name name, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) {
+    press_ = {catcher, touch->location};
+    onCloseupCatcherClickDown(name, catcher->getName());
+    press_ = {};
+}
 
 void RoomLogic::onCloseupCatcherClickUp(Name name, GameCloseup*, QVCatcherNode* catcher, Touch*, Event*) { onCloseupCatcherClickUp(name, catcher->getName()); }
 

@@ -39,6 +39,13 @@ public:
     // ===== Words, beside those of ScriptWords
 
     Node* nodeOf(const Thing& thing) const override;
+    static bool isOneOf(std::string_view name, Names names);
+    // From its beginning, also while it plays.
+    void replaySound(Name sound);
+    // A moment of darkness, in which characters come and go: see onSceneCurtainFadeInFinish.
+    static void runCurtain(Name id, float fadeIn = 0.375f, float hold = 0, float fadeOut = 0.375f);
+    // A card that tells the time: see onTransitionEffectFinish.
+    static void showTitleCard(Name effect);
 
     // --- Characters. "Here" is this scene in this mode.
     void placeHere(Name character, Name state = "State1");
@@ -62,6 +69,13 @@ public:
     bool openCloseupFrom(Name closeup, Name catcher = {});
     // Between a close-up's opening and the use of the item that has opened it.
     static float itemUseDelay();
+    // Enables or disables a catcher together with its gestures.
+    void setSwipeable(const Thing& catcher, bool enabled);
+    // While a catcher is being pressed: the thing shows and follows the finger, to that catcher's "DRAG_DEST_POLY" or back.
+    void carry(const Thing& thing, bool mayLand = true);
+    // An arrow that shows a gesture, after half a second.
+    void playArrow(const Thing& arrow);
+    void stopArrow(const Thing& arrow);
 
     // --- Ways
     static void unlockScene(Name scene);
@@ -76,6 +90,8 @@ public:
     static void openScene(Name scene);
     // As the player walks into it: no scene is opened for it.
     static void enterChapter(Name chapter);
+    // Its first scene opens and plays the cutscene, which is paid for here. Unpaid, the story waits.
+    static void payAndOpenChapter(Name cutscene, Name chapter);
     // They shake when the locked way to that scene is tapped, and then loop their rest, if they have one.
     void addDoors(Name scene, Names doors, Name rest = {});
 
@@ -118,4 +134,9 @@ private:
         std::string node, scene, rest;
     };
     std::vector<Door> doors_;
+    // For the length of a ClickDown hook.
+    struct Press {
+        QVCatcherNode* catcher = nullptr;
+        Vec2 place;
+    } press_;
 };
