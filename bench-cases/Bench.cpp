@@ -3,6 +3,7 @@
 #include "engine/files/Files.h"
 #include "engine/host/Window.h"
 #include "engine/scene/Stage.h"
+#include "tools/walker/GameRun.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -23,6 +24,11 @@ std::vector<std::function<void()>>& cases() {
     return all;
 }
 
+std::vector<std::function<void()>>& gameCases() {
+    static std::vector<std::function<void()>> all;
+    return all;
+}
+
 double threadSeconds() {
     timespec now{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
@@ -38,6 +44,8 @@ double timeOf(const std::function<void()>& work) {
 } // namespace
 
 Case::Case(std::function<void()> run) { cases().push_back(std::move(run)); }
+
+GameCase::GameCase(std::function<void()> run) { gameCases().push_back(std::move(run)); }
 
 bool isAsked(std::string_view name) { return name.find(asked) != std::string_view::npos; }
 
@@ -63,6 +71,7 @@ void compare(std::string_view name, double limit, const std::function<void()>& w
 
 int main(int argc, char** argv) {
     if (argc > 1) bench::asked = argv[1];
+    for (const auto& run : bench::gameCases()) walker::inAnotherProcess([&] { return run(), 0; });
     engine::Window::setHeadless(true);
     engine::Files::get().setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "test-data").string());
     {

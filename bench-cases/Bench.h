@@ -19,6 +19,11 @@ struct Case {
     explicit Case(std::function<void()> run);
 };
 
+// The same for a case that starts the whole game, which gets a process of its own.
+struct GameCase {
+    explicit GameCase(std::function<void()> run);
+};
+
 // Keeps the compiler from leaving a computation out.
 template <class T> void use(const T& value) { asm volatile("" : : "r,m"(value) : "memory"); }
 

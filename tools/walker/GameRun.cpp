@@ -53,7 +53,7 @@ bool isLoading() {
 
 } // namespace
 
-GameRun::GameRun(const Options& options) : show_(options.show) {
+GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.draw) {
     const std::filesystem::path data = std::filesystem::read_symlink("/proc/self/exe").replace_filename(options.data);
     gameserver::GameServer::Options serving{.players = options.home / "players", .packs = data.string() + "-packs"};
     std::ifstream file(data.parent_path() / "server-settings.json");
@@ -88,7 +88,7 @@ void GameRun::frame(double seconds, bool draw) {
 }
 
 void GameRun::step() {
-    frame(frameTime, show_ || ++frames_ % framesPerPicture == 0);
+    frame(frameTime, show_ || (draws_ && ++frames_ % framesPerPicture == 0));
     if (show_ && !ended_) {
         engine::Window::current()->show();
         std::this_thread::sleep_for(14ms);

@@ -1,0 +1,33 @@
+#include "Classes/Data/ContentFiles.h"
+#include "Classes/Director/SceneLogic.h"
+#include "corvel/game/BGameManager.h"
+#include "corvel/view/BGDManager.h"
+#include "tests/Classes/ContentCheck.h"
+#include "tests/game/GameTest.h"
+
+namespace {
+
+class ContentTest : public GameTest {};
+
+TEST_F(ContentTest, theGamesContentRefersToNothingThatIsMissing) {
+    options.data = "data";
+    ASSERT_TRUE(start());
+    for (const std::string& path : filesIn("data/views")) BGameManager::getInstance()->getBGDManager()->loadSingleViewInfo("", path, true);
+    DataManager& data = DataManager::getInstance();
+    ContentCheck check(data);
+    for (const std::string& path : filesBelow("data"))
+        if (path.ends_with(".json") && path.find("/dialogs/") == std::string::npos) check.checkFile(path);
+    check.checkRecords();
+    EXPECT_THAT(check.complaints(), testing::IsEmpty());
+
+    for (const auto& [id, scene] : data.getScenesInfos())
+        for (const auto& [name, mode] : scene.modes) EXPECT_TRUE(mode.logicFactory) << id << " " << name << " has no script";
+    for (const SceneLogicRegistration& script : SceneLogicRegistration::all())
+        for (const std::string_view mode : script.modeIDs) {
+            const sSceneInfo* scene = data.getSceneInfo(std::string(script.sceneID));
+            const bool isFixture = script.sceneID.find("TEST") != std::string_view::npos || mode.find("TEST") != std::string_view::npos;
+            EXPECT_TRUE(isFixture || (scene && scene->modes.contains(std::string(mode)))) << script.sceneID << " " << mode << " has no set";
+        }
+}
+
+} // namespace
