@@ -183,7 +183,7 @@ class CH1_Seaplane : public LC_Seaplane {
         if (!isRemedy(item)) return;
         disable("cr_consumer");
         updateSceneStaticState();
-        act("CHAR_DIRUZO", "take_item");
+        act("CHAR_DIRUZO", "take_item").then([this] { continueStory(); });
         if (after("WATER@CHOICE")) playSound("DIRUZO_TAKES_WATER");
         else if (after("GUM@CHOICE")) playSound("CHEWING_GUM_TAKE");
     }
