@@ -84,7 +84,7 @@ class CH1_Seaplane : public LC_Seaplane {
 
         const auto black = engine::Layout::create();
         black->setContentSize(session->getContentSize());
-        black->setBackgroundColor(engine::Color3B::Black);
+        black->setBackground(engine::Layout::Background::Solid);
         session->addChild(black, INT_MAX - 1, "blackscreen");
 
         if (MainSessionGui* gui = GuiManager::getInstance().getMainSessionGui()) {
