@@ -3,13 +3,15 @@
 Out come NAME.webp and NAME.plist, which names each picture's place in it; engine/render/SpriteFrameCache.h says how.
 Pictures are named by their files, without the ending, or by a line such as "medals/%s.png" that says what stands around that.
 Transparent borders are cut off and remembered, and whatever is taller than wide lies on its right side.
-NAME.part.svg is drawn for packs alone.
+NAME.part.svg is drawn for packs alone. NAME.parts.svg is a sheet of many pictures, each with its id and data-box="x y width height".
 """
 import array
 import math
 import pathlib
 import plistlib
 import subprocess
+
+from skeletons import part_boxes
 
 
 class Picture:
@@ -68,6 +70,13 @@ def load(file):
     return Picture(int(fields[b"WIDTH"]), int(fields[b"HEIGHT"]), array.array("I", pixels))
 
 
+def named_pictures(file):
+    whole = load(file)
+    if not file.name.endswith(".parts.svg"):
+        return [(file.name.split(".")[0], whole)]
+    return [(name, whole.part(*map(int, box))) for name, box in part_boxes(file.read_text()).items()]
+
+
 def arrange(sizes):
     """Places for boxes in rows, the tallest first, in a page about as wide as high; and the page's size."""
     gap = 3  # two copied edges and a line between them
@@ -86,13 +95,12 @@ def arrange(sizes):
 def build(source: pathlib.Path, target: pathlib.Path):
     frames, parts = {}, []
     naming = next((word for word in source.read_text().split() if "%s" in word), "%s")
-    for file in pictures(source):
-        whole = load(file)
+    for name, whole in (picture for file in pictures(source) for picture in named_pictures(file)):
         x, y, width, height = whole.visible_box()
         rotated = height > width
         part = whole.part(x, y, width, height)
         parts.append(part.turned() if rotated else part)
-        frames[naming % file.name.split(".")[0]] = {"rect": [0, 0, width, height], "rotated": rotated, "size": [whole.width, whole.height],
+        frames[naming % name] = {"rect": [0, 0, width, height], "rotated": rotated, "size": [whole.width, whole.height],
                              "offset": [x + width / 2 - whole.width / 2, whole.height / 2 - y - height / 2]}
     places, size = arrange([(part.width, part.height) for part in parts])
     page = Picture(*size)

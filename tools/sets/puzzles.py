@@ -3,7 +3,7 @@ import json
 import math
 import re
 
-from reading import Line
+from reading import Line, value
 from sets.grammar import MARGIN, SCENE, merge, word
 from sets.layout import Floor
 from sets.scenes import SCREEN, Stage, backdrop_of, declare_scene, spelt, write_mode
@@ -24,7 +24,7 @@ def repeated(lines, known):
             text = worked_out(line.text, known)
             if each := re.fullmatch(r"each (\w+) in (.+)", text):
                 span = re.fullmatch(r"(-?\d+)\.\.(-?\d+)", each[2])
-                for turn in range(int(span[1]), int(span[2]) + 1) if span else each[2].split():
+                for turn in range(int(span[1]), int(span[2]) + 1) if span else map(value, each[2].split()):
                     yield from repeated(line.below, known | {each[1]: turn})
             else:
                 copy = Line(line.place, 0, text)

@@ -1,0 +1,141 @@
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/MiniGames/Arcade/MGCardsPuzzle.h"
+#include "Classes/MiniGames/Arcade/MGKatSuitcase.h"
+#include "Classes/MiniGames/Arcade/MGPianoPuzzle.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "engine/core/Random.h"
+#include "tests/game/GameTest.h"
+#include "tools/walker/puzzles/Solver.h"
+
+namespace {
+
+class Arcade : public GameTest {
+protected:
+    template <class Game> static const Game& the() { return dynamic_cast<const Game&>(*walker::openPuzzle()); }
+    static InventorySystem& inventory() { return InventorySystem::getInstance(); }
+    static PlayerProfile& profile() { return PlayerProfile::getInstance(); }
+
+    void confirmSkip() {
+        ASSERT_TRUE(play("mind WND_QUESTION_DIALOG\ntap btn_skip"));
+        pass(1);
+        ASSERT_TRUE(player().tapNode(*sight::find("btn_yes")));
+        pass(1);
+    }
+
+    void leaveAndReturn() {
+        const std::string scene = sight::sceneID();
+        player().pressBackKey();
+        ASSERT_TRUE(play("expect scene TEST_START\nwait"));
+        ASSERT_TRUE(open(scene));
+    }
+};
+
+TEST_F(Arcade, aSkipThatCantBePaidChangesNothingAndAWonGameTakesNeitherTapsNorSkip) {
+    ASSERT_TRUE(start("MG_PIANO_PUZZLE"));
+    inventory().setEnergy(0, eEnergyOperationType::NONE);
+    confirmSkip();
+    EXPECT_FALSE(walker::openPuzzle()->isMGComplete());
+    ASSERT_TRUE(play("solve 1"));
+
+    inventory().setEnergy(500, eEnergyOperationType::NONE);
+    ASSERT_TRUE(play("solve\nwait"));
+    ASSERT_TRUE(open("MG_PIANO_PUZZLE"));
+    EXPECT_FALSE(player().tapNode(*sight::find("cr_3")));
+    const int energy = inventory().getEnergy();
+    confirmSkip();
+    EXPECT_EQ(inventory().getEnergy(), energy);
+    EXPECT_TRUE(play("back\nexpect scene TEST_START"));
+}
+
+TEST_F(Arcade, setPinsStayWhileThePlayerIsAwayAndFallWithAWrongOne) {
+    ASSERT_TRUE(start("MG_KAT_SUITCASE"));
+    ASSERT_TRUE(game().passUntil([] { return sight::find("help_1"); }, 3));
+    pass(0.2);
+    picture("suitcase");
+    ASSERT_TRUE(play("solve 4\nwait"));
+    leaveAndReturn();
+    EXPECT_EQ(the<MGKatSuitcase>().getSecretIndex(), 2u);
+    EXPECT_TRUE(sight::find("pin_4/lamp"));
+
+    // The pick has gone back under pin 1, which would be next.
+    ASSERT_TRUE(play("slide lock 0.2,0.5 0.55,0.5\nslide lock 0.5,0.5 0.5,0.6\nwait 1"));
+    EXPECT_EQ(the<MGKatSuitcase>().getSecretIndex(), 0u);
+    EXPECT_FALSE(sight::find("lamp"));
+    EXPECT_FLOAT_EQ(sight::find("pin_4")->getPositionY(), sight::find("pin_5")->getPositionY());
+    EXPECT_TRUE(profile().getSessionBool("PINS_DROPPED", false));
+}
+
+TEST_F(Arcade, aPaidSkipGoesOnAfterLeavingTheLock) {
+    ASSERT_TRUE(start());
+    ASSERT_TRUE(inventory().payForMiniGameSkip("MG_KAT_SUITCASE"));
+    ASSERT_TRUE(open("MG_KAT_SUITCASE"));
+    EXPECT_TRUE(play("expect MG_KAT_SUITCASE@END\nexpect scene TEST_START"));
+}
+
+TEST_F(Arcade, aWrongNoteRepeatsTheRoundButAPressThatIsIgnoredDoesnt) {
+    ASSERT_TRUE(start("MG_PIANO_PUZZLE"));
+    const auto awaitTurn = [&] { return did(player().await("the turn", [] { return the<MGPianoPuzzle>().getAwaitedKey() != 0; })); };
+    ASSERT_TRUE(game().passUntil([] { return the<MGPianoPuzzle>().isKeyPressed(8); }));
+    pass(0.15);
+    picture("piano");
+    ASSERT_TRUE(play("solve 1\nwait"));
+
+    // The second note, struck again before its key is up.
+    const engine::Vec2 second = sight::middleOf(*sight::find("cr_5"));
+    for (int taps = 0; taps < 2; ++taps)
+        for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) player().touch(phase, second);
+    pass(1);
+    EXPECT_EQ(the<MGPianoPuzzle>().getAwaitedKey(), 8);
+
+    for (int mistakes = 0; mistakes < 2; ++mistakes) {
+        ASSERT_TRUE(play("tap cr_1"));
+        EXPECT_EQ(the<MGPianoPuzzle>().getAwaitedKey(), 0);
+        ASSERT_TRUE(awaitTurn());
+        EXPECT_EQ(the<MGPianoPuzzle>().getAwaitedKey(), 3);
+    }
+    EXPECT_TRUE(profile().getSessionBool("INCORRECT_KEY", false));
+}
+
+int chipsInSight() {
+    int chips = (sight::find("chips_1") != nullptr) + (sight::find("chips_2") != nullptr);
+    for (const char* side : {"admiral", "radoz"})
+        for (int place = 1; place <= 8; ++place) chips += sight::find(side + ("_chips_" + std::to_string(place))) != nullptr;
+    return chips;
+}
+
+TEST_F(Arcade, theCardsGoOnFromEveryPhaseOfARound) {
+    ASSERT_TRUE(start("MG_CARDS_PUZZLE"));
+    engine::seedRandom(3);
+    for (const int state : {102, 103, 104, 105, 106, 107, 101}) {
+        SCOPED_TRACE(state);
+        ASSERT_TRUE(game().passUntil([&] {
+            if (profile().getSessionInt("GAME_STATE", 0) == state) return true;
+            if (the<MGCardsPuzzle>().isAwaitingPlayer()) player().tapNode(*sight::find("cr_stand"));
+            return false;
+        }, 60));
+        if (state == 102) pass(0.8);
+        if (state == 104) pass(0.3);
+        if (state == 104 || state == 106) picture("cards-" + std::to_string(state));
+        leaveAndReturn();
+        EXPECT_EQ(chipsInSight(), 8);
+    }
+    EXPECT_TRUE(play("solve 1"));
+}
+
+TEST_F(Arcade, aSkipWhileTheTableIsClearedMakesNoChips) {
+    ASSERT_TRUE(start("MG_CARDS_PUZZLE"));
+    ASSERT_TRUE(game().passUntil([&] {
+        if (the<MGCardsPuzzle>().isAwaitingPlayer()) player().tapNode(*sight::find("cr_stand"));
+        return profile().getSessionInt("GAME_STATE", 0) == 107;
+    }));
+    // No finger is that quick.
+    auto& cards = const_cast<MGSessionLogic&>(*walker::openPuzzle());
+    cards.onBtnMGSkipConfirmClicked();
+    cards.onIsSkipMGQuestionDialogFinishClosing();
+    pass(0.9);
+    EXPECT_EQ(chipsInSight(), 8);
+    EXPECT_TRUE(sight::find("radoz_chips_8"));
+    EXPECT_TRUE(play("expect scene TEST_START"));
+}
+
+} // namespace
