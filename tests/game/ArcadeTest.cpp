@@ -117,7 +117,8 @@ TEST_F(Arcade, theCardsGoOnFromEveryPhaseOfARound) {
         if (state == 104) pass(0.3);
         if (state == 104 || state == 106) picture("cards-" + std::to_string(state));
         leaveAndReturn();
-        EXPECT_EQ(chipsInSight(), 8);
+        // For one frame, a stake and the chip that it leaves may both be seen.
+        EXPECT_TRUE(game().passUntil([] { return chipsInSight() == 8; }, 0.04)) << chipsInSight();
     }
     EXPECT_TRUE(play("solve 1"));
 }

@@ -60,4 +60,20 @@ TEST_P(Puzzles, explainsItselfAndIsSkippedHalfWay) {
 
 INSTANTIATE_TEST_SUITE_P(Every, Puzzles, testing::ValuesIn(everyPuzzle()), testing::PrintToStringParamName());
 
+class StuckPuzzle : public MGSessionLogic {
+    float getLongestSkip() const override { return 3; }
+};
+
+const SceneLogic<StuckPuzzle> stuckPuzzle{"TEST_STUCK", {"DEFAULT"}};
+
+using PuzzleFrame = GameTest;
+
+TEST_F(PuzzleFrame, aPaidSkipLeavesWithItsRewardEvenWhereTheGameDoesNothing) {
+    ASSERT_TRUE(start("TEST_STUCK"));
+    ASSERT_TRUE(play("skip\nexpect TEST_STUCK@LEAVE_ON_FINISH\nexpect item TEST_TROPHY"));
+    EXPECT_THAT(takeErrors(), testing::ElementsAre(testing::HasSubstr("doesn't end")));
+    EXPECT_TRUE(InventorySystem::getInstance().isCutSceneViewPayed("CS_TEST_DUE"));
+    EXPECT_FALSE(InventorySystem::getInstance().isCutSceneViewPayed("CS_TEST_NOT_DUE"));
+}
+
 } // namespace
