@@ -1,0 +1,112 @@
+#include "Classes/HiddenObjects/HOSessionLogic.h"
+
+#include "Classes/Data/DataHelper.h"
+#include "Classes/HiddenObjects/HiddenObject.h"
+#include "Classes/HiddenObjects/Modes/HOSessionModeBase.h"
+#include "@CircleTailPtcWithRepeatingComp.h"
+#include "Classes/Metrics/MetricType.h"
+#include "Classes/Sessions/GameCloseup.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/SessionServices.h"
+
+using namespace sessions;
+using engine::Node;
+
+std::string HOSessionLogic::getHintIDForNode(const Node* node) { return node ? "hint_to_" + node->getCustomID() + "_" + node->getName() : ""; }
+
+HOSessionLogic::sHintData HOSessionLogic::createHintData(eHintVisualType type, Node* node) {
+    return node ? sHintData{getHintIDForNode(node), type, node} : sHintData();
+}
+
+void HOSessionLogic::interruptHintToNode(const Node* node) {
+    if (node) interruptHintComponent(getHintIDForNode(node));
+}
+
+void HOSessionLogic::generateInteractiveHintMetric(const std::string& action) const {
+    reportMetric(eMetricType::HO_INTERACTIVE_ACTION_HINT, {{"interactive_action", action}});
+}
+
+// --- What to point at
+
+void HOSessionLogic::generateHintsDataToVisualization(Hints& hints) {
+    if (!mode_) return;
+    const GameCloseup* closeup = getCU();
+    if (closeup) generateHintsDataForCUInteractiveObjBeforeAutoGenerateHint(closeup->getName(), hints);
+    else generateHintsDataForInteractiveObjBeforeAutoGenerateHint(hints);
+
+    if (hints.empty()) addObjectHints(hints);
+    if (hints.empty() && mode_->getCurContainerName().empty()) addCloseupHint(hints);
+    if (!hints.empty()) return;
+
+    if (closeup) generateHintsDataForCUInteractiveObjAfterAutoGenerateHintFailed(closeup->getName(), hints);
+    else generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(hints);
+}
+
+void HOSessionLogic::addObjectHints(Hints& hints) {
+    for (const sGHObjInfo* object : mode_->getHintGHObjInfoVec()) {
+        if (object->instances.empty()) continue;
+        hints.push_back(createHintData(HVT_CIRCLE, object->instances.front()->getVisualNode()));
+        reportMetric(eMetricType::HO_ITEM_HINT, {{"ho_item_id", getSessionSceneID() + "|" + object->info.id}});
+    }
+}
+
+void HOSessionLogic::addCloseupHint(Hints& hints) {
+    const auto closeup = std::ranges::find_if(closeupContainerNames_, [this](const std::string& name) { return getCatcherEnabled(catcherOf(name)); });
+    if (closeup == closeupContainerNames_.end()) return;
+    const std::string id = upperCase(*closeup);
+    if (isGenerateHitToOpenCU(id)) reportMetric(eMetricType::HO_OPEN_CU_HINT, {{"cu_name", getSessionSceneID() + "|" + id}});
+    else onGenerateHitOverCONotForOpenCU(id);
+    if (Node* catcher = getNode(catcherOf(*closeup))) hints.push_back(createHintData(HVT_CIRCLE, catcher));
+}
+
+Node* HOSessionLogic::getNodeToHint(const std::string& name) const {
+    if (!mode_) return nullptr;
+    const sGHObjInfo* object = mode_->getHintGHObjInfo(name);
+    if (!object || object->instances.size() != 1) object = mode_->getGHObjInfo(name);
+    if (!object) return nullptr;
+    if (object->containerName == mode_->getCurContainerName()) return object->instances.size() == 1 ? object->instances.front()->getVisualNode() : nullptr;
+    const std::string catcher = catcherOf(object->containerName);
+    return mode_->getCurContainerName().empty() && getCatcherEnabled(catcher) ? getNode(catcher) : nullptr;
+}
+
+// --- Showing it
+
+HOSessionLogic::Names HOSessionLogic::getParentsNamesRegardingToContainerNode(const Node* node, const Node* container) {
+    Names path;
+    for (; node && container && node != container; node = node->getParent()) {
+        // A clipping node keeps its children in a nameless one.
+        if (node->getName().empty()) {
+            node = node->getParent();
+            if (!node || node->getTypeID() != NT_CLIPPING_NODE) return {};
+        }
+        path.insert(path.begin(), node->getName());
+    }
+    return node ? path : Names();
+}
+
+void HOSessionLogic::generateHintIDAndVisualComponents(std::string&, HintComponents& components) {
+    if (!getSession()) return;
+    if (!profile().getSessionBool("HINT_USED", false)) profile().setSessionBool("HINT_USED", true);
+    Hints hints;
+    generateHintsDataToVisualization(hints);
+
+    // Of several circles only the one nearest to the button is heard.
+    CircleTailPtcWithRepeatingComp* heard = nullptr;
+    float nearest = 0;
+    for (const sHintData& hint : hints)
+        for (const GameContainer* container = getSession()->getLastContainer(); container; container = container->getPrevContainer()) {
+            const Names path = getParentsNamesRegardingToContainerNode(hint.node, container->getContainerNode());
+            if (path.empty()) continue;
+            const auto circle = CircleTailPtcWithRepeatingComp::create();
+            circle->setContainerNodeName(container->getContainerNode()->getName());
+            circle->setAssociatedNodeParents(path);
+            circle->setName(hint.id);
+            circle->setSoundsEnabled(false);
+            components.push_back(circle);
+
+            const float distance = hud() ? hint.node->getParent()->convertToWorldSpace(hint.node->getPosition()).distance(hud()->getHintBtnWorldPos()) : 0;
+            if (!heard || distance < nearest) std::tie(heard, nearest) = std::pair(circle.get(), distance);
+            break;
+        }
+    if (heard) heard->setSoundsEnabled(true);
+}

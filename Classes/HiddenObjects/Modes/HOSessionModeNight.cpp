@@ -1,0 +1,78 @@
+#include "Classes/HiddenObjects/Modes/HOSessionModeNight.h"
+
+#include "Classes/HiddenObjects/HOSessionLogic.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/SessionServices.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
+
+using engine::Size;
+using engine::Stage;
+using engine::Touch;
+using engine::Vec2;
+
+namespace {
+
+constexpr int nightZOrder = 100000;
+constexpr float glideTime = 0.3f;
+constexpr float litReach = 0.9f, slideThreshold = 0.2f; // in sizes of the light
+
+} // namespace
+
+HOSessionModeNight::~HOSessionModeNight() {
+    if (touchListener_ && Stage::exists()) Stage::get().events().remove(touchListener_.get());
+}
+
+void HOSessionModeNight::onHOSessionOpened(HOSessionLogic* logic) {
+    HOSessionModeWords::onHOSessionOpened(logic);
+    GameSession* session = logic ? logic->getSession() : nullptr;
+    const auto layer = session ? HONightLayer::create(session->getContentSize()) : nullptr;
+    if (!layer) return;
+    nightLayer_ = layer;
+    layer->setLightSize(Stage::get().screen().getFrameSize().width / 5);
+    session->addChild(layer, nightZOrder);
+
+    touchListener_ = engine::TouchListener::create();
+    touchListener_->onBegan = [this](Touch& touch, engine::Event&) { return onNightLayerTouchBegan(touch), true; };
+    touchListener_->onMoved = [this](Touch& touch, engine::Event&) { onNightLayerTouchMoved(touch); };
+    Stage::get().events().add(touchListener_, *layer);
+
+    const Size& size = layer->getContentSize();
+    layer->setLightPosition(correctShaderPos({size.width * 0.5f, size.height * 0.55f}));
+    layer->setLightPrevPosition(layer->getLightPosition());
+}
+
+float HOSessionModeNight::lightSize() const { return nightLayer_->getLightSize() * nightLayer_->getScale(); }
+
+Vec2 HOSessionModeNight::lightOffset() const { return nightLayer_->getContentSize().height == 640 ? Vec2(-0.25f, 0.9f) : Vec2(-0.2f, 0.72f); }
+
+Vec2 HOSessionModeNight::getSessionPosShift() const { return nightLayer_->getParent()->getPosition() - sessions::middleOf(sessions::screenSize()); }
+
+Vec2 HOSessionModeNight::correctShaderPos(const Vec2& position) const {
+    const Size& size = nightLayer_->getContentSize();
+    const Vec2 pixels = nightLayer_->getPixelsPerPoint(), margin = -lightOffset() * nightLayer_->getLightSize();
+    const float x = position.x + (size.width - sessions::screenSize().width) / 2;
+    return {std::clamp(x * pixels.x, margin.x, size.width * pixels.x + margin.x), std::clamp(position.y * pixels.y, margin.y, size.height * pixels.y + margin.y)};
+}
+
+void HOSessionModeNight::onNightLayerTouchBegan(const Touch& touch) {
+    sliding_ = false;
+    touchListener_->setSwallowing(onTap(touch.location));
+}
+
+void HOSessionModeNight::onNightLayerTouchMoved(const Touch& touch) {
+    if (sliding_) onSlide(touch.location);
+    else sliding_ = placeOf(touch.location).distance(lastTouchPos_) > slideThreshold * lightSize();
+}
+
+bool HOSessionModeNight::onTap(const Vec2& location) {
+    lastTouchPos_ = placeOf(location);
+    if (lastTouchPos_.distance(nightLayer_->getLightPosition()) <= litReach * lightSize()) return false;
+    nightLayer_->runToPosition(glideTime, lastTouchPos_ + lightOffset() * lightSize());
+    return true;
+}
+
+void HOSessionModeNight::onSlide(const Vec2& location) {
+    const bool isSmall = nightLayer_->getLightSize() < 0.7f * nightLayer_->getContentSize().width;
+    nightLayer_->setLightPosition(placeOf(location) + (isSmall ? lightOffset() * lightSize() : Vec2()));
+}
