@@ -3,7 +3,7 @@
 #include "Classes/Data/DataHelper.h"
 #include "Classes/HiddenObjects/HiddenObject.h"
 #include "Classes/HiddenObjects/Modes/HOSessionModeBase.h"
-#include "@CircleTailPtcWithRepeatingComp.h"
+#include "Classes/Hints/CircleTailPtcWithRepeatingComp.h"
 #include "Classes/Metrics/MetricType.h"
 #include "Classes/Sessions/GameCloseup.h"
 #include "Classes/Sessions/GameSession.h"
@@ -71,8 +71,8 @@ Node* HOSessionLogic::getNodeToHint(const std::string& name) const {
 
 // --- Showing it
 
-HOSessionLogic::Names HOSessionLogic::getParentsNamesRegardingToContainerNode(const Node* node, const Node* container) {
-    Names path;
+HOSessionLogic::Strings HOSessionLogic::getParentsNamesRegardingToContainerNode(const Node* node, const Node* container) {
+    Strings path;
     for (; node && container && node != container; node = node->getParent()) {
         // A clipping node keeps its children in a nameless one.
         if (node->getName().empty()) {
@@ -81,7 +81,7 @@ HOSessionLogic::Names HOSessionLogic::getParentsNamesRegardingToContainerNode(co
         }
         path.insert(path.begin(), node->getName());
     }
-    return node ? path : Names();
+    return node ? path : Strings();
 }
 
 void HOSessionLogic::generateHintIDAndVisualComponents(std::string&, HintComponents& components) {
@@ -95,7 +95,7 @@ void HOSessionLogic::generateHintIDAndVisualComponents(std::string&, HintCompone
     float nearest = 0;
     for (const sHintData& hint : hints)
         for (const GameContainer* container = getSession()->getLastContainer(); container; container = container->getPrevContainer()) {
-            const Names path = getParentsNamesRegardingToContainerNode(hint.node, container->getContainerNode());
+            const Strings path = getParentsNamesRegardingToContainerNode(hint.node, container->getContainerNode());
             if (path.empty()) continue;
             const auto circle = CircleTailPtcWithRepeatingComp::create();
             circle->setContainerNodeName(container->getContainerNode()->getName());

@@ -50,7 +50,7 @@ void HOSessionLogic::onSessionSaveTagPushed() {
 
 // --- Their nodes
 
-engine::RefPtr<Node> HOSessionLogic::onBGDFactoryCreateNodeHook(const Names&, sBGDNodeInfo& info, const std::string&, const std::string& closeup) {
+engine::RefPtr<Node> HOSessionLogic::onBGDFactoryCreateNodeHook(const Strings&, sBGDNodeInfo& info, const std::string&, const std::string& closeup) {
     if (info.customId != findable || info.intTypeId != NT_SPRITE || !isTemplateHO(info.name)) return nullptr;
     const auto sprite = HObjSprite::create(info.creation);
     mode_->createGHObjInstance(info.name, sprite.get(), closeup);

@@ -30,8 +30,8 @@ HOSessionLogic::~HOSessionLogic() {
 
 const sHiddenInfo* HOSessionLogic::getHiddenInfo() const { return DataManager::getInstance().getHiddenInfo(getSessionKey()); }
 
-HOSessionLogic::Names HOSessionLogic::getAllHOObjectsIDs() const {
-    Names names;
+HOSessionLogic::Strings HOSessionLogic::getAllHOObjectsIDs() const {
+    Strings names;
     if (const sHiddenInfo* info = getHiddenInfo())
         for (const auto& [name, object] : info->objects) names.push_back(name);
     return names;
@@ -72,7 +72,7 @@ void HOSessionLogic::setCustomTemplateInfo(const std::string& templateID, const 
 }
 
 // Without a list, all that the scene has is asked for, and nothing is kept.
-void HOSessionLogic::setupTemplateSimpleObjects(const Names& objects, const ById<sHiddenObjInfo>& infos) {
+void HOSessionLogic::setupTemplateSimpleObjects(const Strings& objects, const ById<sHiddenObjInfo>& infos) {
     if (!mode_) return;
     if (objects.empty()) trackTakenObjects_ = false;
     for (const auto& [name, info] : infos) mode_->setupGHObjInfo(info, objects.empty() || std::ranges::count(objects, name) > 0);
@@ -87,7 +87,7 @@ void HOSessionLogic::setupTemplateSetsObjects(const std::vector<sTemplateHOSet>&
         }
 }
 
-void HOSessionLogic::setupObjectsSequence(const Names& objects, const std::vector<sTemplateHOSet>& sets) {
+void HOSessionLogic::setupObjectsSequence(const Strings& objects, const std::vector<sTemplateHOSet>& sets) {
     for (const std::string& name : objects)
         if (mode_ && (mode_->isGHObjExists(name) || std::ranges::count(sets, name, &sTemplateHOSet::name) > 0)) mode_->addNameToSequence(name);
 }

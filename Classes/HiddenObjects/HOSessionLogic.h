@@ -17,7 +17,7 @@ enum class eMetricType;
 // A scene that the game's data has no template for has no mode: then every question is answered with no, and nothing is done.
 class HOSessionLogic : public SessionLogic, public HOSessionModeBaseListener, public HintsServiceBase {
 public:
-    using Names = std::vector<std::string>;
+    using Strings = std::vector<std::string>;
     enum eHintVisualType { HVT_NONE, HVT_CIRCLE };
     struct sHintData {
         std::string id;
@@ -57,7 +57,7 @@ public:
     const std::string& getTemplateID() const { return templateID_; }
     const std::string& getRewardItemID() const { return rewardItemID_; }
     const sHiddenInfo* getHiddenInfo() const;
-    Names getAllHOObjectsIDs() const;
+    Strings getAllHOObjectsIDs() const;
     HOSessionModeBase* getSessionMode() const { return mode_.get(); }
 
     // --- Objects. One of the template can be taken until it is found, whether or not it is listed or within reach.
@@ -83,7 +83,7 @@ public:
     // --- Close-ups and catchers
     // Something is still to be found in it.
     bool isCUEnabled(const std::string& closeup) const;
-    const Names& getCloseupContainerNames() const { return closeupContainerNames_; }
+    const Strings& getCloseupContainerNames() const { return closeupContainerNames_; }
     static std::string catcherOf(const std::string& closeup) { return "cr_" + closeup; }
     void setCloseupCatcherEnabled(const std::string& closeup, bool enabled) { setCatcherEnabled(catcherOf(closeup), enabled); }
     void setAllCatchersSkipGestures(bool skip);
@@ -99,7 +99,7 @@ public:
     // The object, or the catcher of the close-up that holds it; null where neither can be reached from here.
     Node* getNodeToHint(const std::string& name) const;
     // From the container's child down to the node; empty where no path of names leads there.
-    static Names getParentsNamesRegardingToContainerNode(const Node* node, const Node* container);
+    static Strings getParentsNamesRegardingToContainerNode(const Node* node, const Node* container);
 
     // --- Reports
     void generateInteractiveHintMetric(const std::string& action) const;
@@ -109,7 +109,7 @@ public:
     // ===== What it hears. Whoever overrides one of these calls it too.
     void onSessionLogicInited(const std::string& sceneID, const BValue::Map& params) override;
     void onSessionSaveTagPushed() override;
-    engine::RefPtr<Node> onBGDFactoryCreateNodeHook(const Names& path, sBGDNodeInfo& info, const std::string& skin, const std::string& closeup) override;
+    engine::RefPtr<Node> onBGDFactoryCreateNodeHook(const Strings& path, sBGDNodeInfo& info, const std::string& skin, const std::string& closeup) override;
     void onBGDFactoryNodeConstructed(Node* node, const std::string& closeup) override;
     void onBGDFactoryCUNodeSkipped(const sBGDNodeInfo& info) override;
     void onSessionLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override;
@@ -137,9 +137,9 @@ protected:
     static std::unique_ptr<HOSessionModeBase> createHOModeDelegate(const std::string& modeName);
     void setSessionMode(std::unique_ptr<HOSessionModeBase> mode);
     void setCustomTemplateInfo(const std::string& templateID, const std::string& rewardItemID);
-    void setupTemplateSimpleObjects(const Names& objects, const ById<sHiddenObjInfo>& infos);
+    void setupTemplateSimpleObjects(const Strings& objects, const ById<sHiddenObjInfo>& infos);
     void setupTemplateSetsObjects(const std::vector<sTemplateHOSet>& sets, const ById<sHiddenObjInfo>& infos);
-    void setupObjectsSequence(const Names& objects, const std::vector<sTemplateHOSet>& sets);
+    void setupObjectsSequence(const Strings& objects, const std::vector<sTemplateHOSet>& sets);
 
 private:
     // The scene's id, "@" and the mode's.
@@ -160,7 +160,7 @@ private:
     void addObjectHints(Hints& hints);
     void addCloseupHint(Hints& hints);
 
-    Names closeupContainerNames_;
+    Strings closeupContainerNames_;
     std::string templateID_, rewardItemID_;
     bool trackTakenObjects_ = true, rewarded_ = false;
     std::unique_ptr<HOSessionModeBase> mode_;

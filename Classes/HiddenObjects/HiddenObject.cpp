@@ -1,10 +1,10 @@
 #include "Classes/HiddenObjects/HiddenObject.h"
 
 #include "Classes/HiddenObjects/HiddenObjectListener.h"
-#include "@BProfileManager.h"
+#include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
-#include "@BGDHelper.h"
-#include "@NModulePolygons.h"
+#include "corvel/view/BGDHelper.h"
+#include "corvel/view/NModulePolygons.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Plane.h"

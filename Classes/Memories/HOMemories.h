@@ -12,4 +12,5 @@ public:
     int getSessionTimeLeft() const;
     void pauseHOSession();
     void resumeHOSession(bool force);
+    bool isMemoriesRound() const override { return true; }
 };

@@ -60,3 +60,7 @@ void MemoriesManager::checkNotReceivedPopups() {}
 BValue::Map MemoriesManager::getDefaultMetricParams() const { return {}; }
 std::string MemoriesManager::getPurchaseMemoryStrForMetric(const std::string&) const { return {}; }
 std::string MemoriesManager::getPurchaseActStrForMetric(const std::string&, const std::string&) const { return {}; }
+
+BValue::Map MemoriesManager::getItemSpawnerInfo(eHOMode mode, const std::string&) const {
+    return itemSpawnerInfos_.contains(mode) ? itemSpawnerInfos_.at(mode) : BValue::Map();
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Data/SlotMachineInfo.h"
+#include "Classes/Director/HOMode.h"
 #include "Classes/Memories/MemoriesInfo.h"
 #include "Classes/Memories/MemoriesProgress.h"
 #include "corvel/value/BValue.h"
@@ -67,6 +68,11 @@ public:
 
     // --- The hidden-object game
     std::vector<eHOGameplayModifier> getCurrentHoModifiers() const { return currentHoModifiers_; }
+    void setCurrentHoModifiers(std::vector<eHOGameplayModifier> modifiers) { currentHoModifiers_ = std::move(modifiers); }
+    const std::string& getCurrentDifficulty() const { return currentDifficulty_; }
+    // How a round is stocked and how long it lasts; empty for a mode that has no such settings.
+    BValue::Map getItemSpawnerInfo(eHOMode mode, const std::string& difficulty) const;
+    void setItemSpawnerInfo(eHOMode mode, BValue::Map info) { itemSpawnerInfos_[mode] = std::move(info); }
     void setUseDebugHOtemplates(bool use) { useDebugHoTemplates_ = use; }
 
     // --- For reports
@@ -77,7 +83,8 @@ public:
 private:
     MemoriesProgress progress_;
     std::map<std::string, sMemoriesInfo> memoriesInfo_;
-    std::string currentMemId_, currentActId_;
+    std::string currentMemId_, currentActId_, currentDifficulty_;
+    std::map<eHOMode, BValue::Map> itemSpawnerInfos_;
     std::vector<eHOGameplayModifier> currentHoModifiers_;
     bool progressLoaded_ = false, useDebugHoTemplates_ = false;
 };

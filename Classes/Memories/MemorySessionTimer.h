@@ -7,6 +7,7 @@ class MemorySessionTimer : public engine::Widget {
 public:
     static engine::RefPtr<MemorySessionTimer> create() { return engine::make<MemorySessionTimer>(); }
 
+    float getCurrentTimeLeft() const;
     void pauseTimer();
     void resumeTimer();
     void increasePauseLocker();

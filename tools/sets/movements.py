@@ -30,9 +30,19 @@ def animation(track, upright):
             "events": [{"time": seconds * (i + 1) / (len(events) + 1), "name": event} for i, event in enumerate(events)]}
 
 
-def skeleton(story, picture, size, tracks, slots):
-    """Answers the resource of a skeleton that fills the size. A picture is an emoji or a character's figure; slots are NAME or NAME:EMOJI."""
-    name = "rig_" + hashlib.sha1(repr((picture, size, tracks, slots)).encode()).hexdigest()[:10]
+def revealed(moves, held):
+    """Each held thing has a bone, which is shrunk to nothing in the tracks that don't show it."""
+    for slot, _, _, _, _, tracks in held:
+        sizes = [0, 0] if moves["name"] not in tracks else [1, 1] if "idle" in moves["name"] else [0, 1]
+        moves["timelines"].append({"kind": "scale", "bone": slot, "times": [0, moves["duration"] * 0.7], "easings": ["linear"] * 2,
+                                   "values": [size for size in sizes for _ in "xy"]})
+    return moves
+
+
+def skeleton(story, picture, size, tracks, slots, held=()):
+    """Answers the resource of a skeleton that fills the size. A picture is an emoji or a character's figure; slots are NAME or NAME:EMOJI.
+    What it holds is seen in some tracks only: (slot, emoji, place from the middle, size, turn, tracks)."""
+    name = "rig_" + hashlib.sha1(repr((picture, size, tracks, slots, *held)).encode()).hexdigest()[:10]
     if f"stage/{name}.skel" in story.sources:
         return name.upper()
     (width, height), upright = size, not emoji.is_emoji(picture)
@@ -42,15 +52,17 @@ def skeleton(story, picture, size, tracks, slots):
         place = ((i % 3 - 1) * width * 0.34, height * (0.4 if upright else -0.3) + i // 3 % 3 * small * 0.8)
         parts.append((slot, shown or "🔸", place, (small, small)))
 
-    pages = {shown: page_of(story, shown) for _, shown, _, _ in parts}
+    pages = {shown: page_of(story, shown) for _, shown, *_ in [*parts, *held]}
     story.write(f"stage/{name}.atlas", "".join(f"\n{page}.png\n    size {w} {h}\n{page}\n    at 0 0 {w} {h}\n" for page, w, h in pages.values()))
     story.sources[f"stage/{name}.skel"] = b"SKELETON1" + skeletons.packed({
         "size": list(size),
-        "bones": [{"name": "body", "parent": "", "at": [width / 2, 0 if upright else height / 2]}],
-        "slots": [{"name": slot, "bone": "body", "attachment": slot} for slot, *_ in parts],
+        "bones": [{"name": "body", "parent": "", "at": [width / 2, 0 if upright else height / 2]},
+                  *({"name": slot, "parent": "", "at": [width / 2 + x, height / 2 + y], "turn": -turn} for slot, _, (x, y), _, turn, _ in held)],
+        "slots": [{"name": slot, "bone": "body", "attachment": slot} for slot, *_ in parts]
+                 + [{"name": slot, "bone": slot, "attachment": slot} for slot, *_ in held],
         "skins": [{"name": "default", "attachments": [{"slot": slot, "name": slot, "picture": pages[shown][0], "at": list(place), "size": list(extent)}
-                                                      for slot, shown, place, extent in parts]}],
-        "animations": [animation(track, upright) for track in tracks]})
+                                                      for slot, shown, place, extent in [*parts, *((slot, shown, (0, 0), extent) for slot, shown, _, extent, *_ in held)]]}],
+        "animations": [revealed(animation(track, upright), held) for track in tracks]})
     return name.upper()
 
 

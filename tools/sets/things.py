@@ -21,9 +21,9 @@ def sprite(picture):
     return lambda thing: f"Sprite Texture={picture} stretched=true points={thing.size[0]},{thing.size[1]}"
 
 
-def skeleton(story, kind, picture, tracks, slots):
+def skeleton(story, kind, picture, tracks, slots, held=()):
     def head(thing):
-        rig = movements.skeleton(story, picture, thing.size, tracks, slots)
+        rig = movements.skeleton(story, picture, thing.size, tracks, slots, held)
         rest = next((track.split(":")[0].split("~")[0] for track in tracks if "idle" in track), None)
         rests = f" Animation.track={rest} Animation.looped=true Animation.state=1" if rest else ""
         return f"{kind} Atlas={rig}_ATLAS Skeleton={rig} points={thing.size[0]},{thing.size[1]}{rests}"

@@ -5,7 +5,7 @@
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Sessions/SessionServices.h"
-#include "@BMagicParticle.h"
+#include "corvel/particles/BMagicParticle.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
 #include "engine/actions/Instants.h"

@@ -1,0 +1,213 @@
+"""Hidden-object scenes: one description for all templates. Each is filled up with odds and ends, some to be found and more as decoys."""
+import math
+import random
+import re
+
+import emoji
+from reading import Line
+from sets import movements, things
+from sets.grammar import MARGIN, SCENE, Entry, merge, word
+from sets.scenes import SCREEN, Stage, Thing, backdrop_of, declare_scene, light_of, write_mode
+
+STOCK = dict(pair.split(":") for pair in """
+    acorn:🌰 alarm_clock:⏰ amphora:🏺 anchor:⚓ apple:🍎 axe:🪓 backpack:🎒 balloon:🎈 banana:🍌 banjo:🪕 baseball:⚾ basket:🧺 battery:🔋 beetle:🐞 bell:🔔
+    bicycle:🚲 bone:🦴 boomerang:🪃 boot:👢 bow:🎀 bread:🍞 broom:🧹 bucket:🪣 butterfly:🦋 cactus:🌵 camel:🐪 camera:📷 candle:🕯 candy:🍬 cap:🧢 carrot:🥕
+    cat:🐈 cheese:🧀 cherries:🍒 clover:🍀 coconut:🥥 coin:🪙 comet:☄ compass:🧭 cookie:🍪 corn:🌽 crab:🦀 crayon:🖍 croissant:🥐 crown:👑 crystal_ball:🔮
+    cupcake:🧁 dagger:🗡 diamond:💎 dice:🎲 dolphin:🐬 doughnut:🍩 drum:🥁 duck:🦆 egg:🥚 elephant:🐘 envelope:✉ feather:🪶 fish:🐟 football:⚽ frog:🐸
+    gear:⚙ gift:🎁 glasses:👓 gloves:🧤 grapes:🍇 guitar:🎸 hammer:🔨 headphones:🎧 hedgehog:🦔 honey:🍯 hourglass:⌛ key:🔑 kite:🪁 lantern:🏮 lemon:🍋
+    light_bulb:💡 lipstick:💄 lizard:🦎 lobster:🦞 lollipop:🍭 magnet:🧲 magnifier:🔍 maple_leaf:🍁 mask:🎭 medal:🏅 microphone:🎤 mouse:🐁 mushroom:🍄
+    octopus:🐙 owl:🦉 padlock:🔒 palette:🎨 paperclip:📎 parrot:🦜 pear:🍐 pencil:✏ pineapple:🍍 pretzel:🥨 puzzle_piece:🧩 radio:📻 ring:💍 rocket:🚀
+    rose:🌹 ruler:📏 sailboat:⛵ saw:🪚 saxophone:🎷 scarf:🧣 scissors:✂ scroll:📜 shell:🐚 shield:🛡 snail:🐌 soap:🧼 socks:🧦 spider:🕷 spoon:🥄
+    strawberry:🍓 sunflower:🌻 sunglasses:🕶 teapot:🫖 teddy_bear:🧸 telephone:☎ telescope:🔭 thread:🧵 toothbrush:🪥 top_hat:🎩 trophy:🏆 trumpet:🎺
+    tulip:🌷 turtle:🐢 umbrella:🌂 violin:🎻 watch:⌚ watermelon:🍉 wrench:🔧 yarn:🧶""".split())
+UNDER, OBJECTS = -8, 62  # layers: beneath a prop, and over the catchers
+PROP_SIZE, HELD = (270, 254), 124
+# Left, bottom, right, top: what the narrowest screen shows beside the HUD, and what the widest does.
+REACH, SIGHT = (690, 275, 2636, 1290), (330, 275, 3000, 1400)
+
+
+class Heap:
+    """A floor on which things lie anyhow. Each takes the roomiest of a few places."""
+
+    def __init__(self, chance):
+        self.size, self.cell, self.rows, self.count = SCREEN, (100, 100), 1, 0
+        self.chance, self.taken = chance, []
+
+    def occupy(self, place, size):
+        self.taken.append((place, size))
+
+    def room_at(self, place, size):
+        return min((max(abs(place[i] - other[i]) - (size[i] + extent[i]) / 2 for i in (0, 1)) for other, extent in self.taken), default=999)
+
+    def find(self, size, rows, area=REACH, tries=(6, 60, 3000)):
+        left, bottom, right, top = area
+        for count in tries:
+            places = [(self.chance.uniform(left + size[0] / 2, right - size[0] / 2), self.chance.uniform(bottom + size[1] / 2, top - size[1] / 2)) for _ in range(count)]
+            # Large things keep together and near the ground, which leaves room for one another.
+            free = [place for place in places if self.room_at(place, size) > 0]
+            if free and (size[1] < 200 or count > 6):
+                place = max(free, key=lambda place: self.room_at(place, size) if size[1] < 200 else -place[1])
+                self.occupy(place, size)
+                return place
+        raise ValueError("no free place is left: let things share one, or give at=")
+
+
+class Search(Stage):
+    def __init__(self, story, scene, mode, template):
+        self.chance = random.Random(scene + mode)
+        super().__init__(story, scene, mode, Heap(self.chance), rows=[0])
+        self.template, self.objects, self.sets = template, {}, {}
+
+    def lay_out(self):
+        unused = self.choose()
+        for stage in self.stages():
+            for host in list(stage.things.values()):
+                self.make_room(stage, host)
+            for thing in stage.things.values():
+                thing.size = thing.size or (stage.things[thing.host].size if thing.host else None) or (PROP_SIZE if stage is self else None)
+        super().lay_out()
+        # After the close-ups have been laid out too.
+        self.afterwards.insert(0, (self.template.line, lambda: self.finish(unused)))
+
+    def choose(self):
+        """Makes the template's list, and answers the stock that is left for decoys."""
+        entry, everything = self.template, [thing for stage in self.stages() for thing in stage.things.values()]
+        members = {member for _, names in self.sets.values() for member in names}
+        but, self.decoys = entry.options.get("but", "").split(","), [name for name in entry.options.get("decoys", "").split(",") if name]
+        own = [name for name in entry.names if not name.isupper()] or [name for name in [*self.objects, *self.sets] if name not in {*members, *but, *self.decoys}]
+        for name in [*own, *self.decoys, *members]:
+            entry.line.require(name in self.objects or name in self.sets, f"there is no thing or set {name}")
+
+        spoken_for = " ".join(thing.line.text for thing in everything) + " ".join(thing.picture for thing in self.objects.values())
+        stock = [name for name, picture in STOCK.items() if name not in spoken_for and picture not in spoken_for]
+        self.chance.shuffle(stock)
+        more = [stock.pop() for _ in range(max(3, int(entry.options.get("count", 14)) - len(own)))]
+        for name in more[1:]:
+            self.scatter(self, name, STOCK[name])
+        self.sets[f"{more[0]}_set"] = (words_for(more[0]), [self.scatter(self, f"{more[0]}_{number}", STOCK[more[0]]).name for number in (1, 2, 3)])
+        more[0] += "_set"
+        # The script's own things keep their order, and the odds and ends come evenly between them.
+        ranks = {name: (i + 1) / len(own) for i, name in enumerate(own)} | {name: i / len(more) for i, name in enumerate(more)}
+        self.listed = sorted(ranks, key=ranks.get)
+        return stock
+
+    def scatter(self, stage, name, picture):
+        return add_object(stage, Entry(Line(self.template.line.place, 0, "thing")), name, picture, None)
+
+    def make_room(self, stage, host):
+        """A prop grows with what it holds, and draws those things that are seen in some of its tracks only."""
+        held = [thing for thing in stage.things.values() if thing.host == host.name and self.objects.get(thing.name) is thing]
+        if not held:
+            return
+        entry = Entry(host.line)
+        tracks = [movements.taken_apart(track, 0)[0] for track in entry.options.get("tracks", "").split(",") if track]
+        for thing in held:
+            thing.shown_in = thing.shown_in or [track for track in tracks if re.fullmatch("idle_?2", track)]
+            thing.shown_in = [] if thing.shown_in == ["all"] or thing.layer == UNDER else thing.shown_in
+        # Things that are never seen together share their places.
+        groups = {tuple(thing.shown_in): [other for other in held if not other.shown_in or not thing.shown_in or {*other.shown_in} & {*thing.shown_in}] for thing in held}
+        most = max(map(len, groups.values()))
+        columns = math.ceil(math.sqrt(most))
+        rows = math.ceil(most / columns)
+        host.size = host.size or tuple(max(side * (1 if stage is self else 2.2), columns * (HELD + 26)) for side in PROP_SIZE)
+        cell = min(host.size[0] / columns, host.size[1] / rows, 260)
+        for thing in held:
+            row, column = divmod(groups[tuple(thing.shown_in)].index(thing), columns)
+            thing.offset = ((column - (columns - 1) / 2) * cell, ((rows - 1) / 2 - row) * cell - (host.size[1] * 0.16 if rows == 1 else 0))
+            thing.size = sized(min(cell - 20, HELD if stage is self else 200))
+        drawn = tuple((thing.name, thing.picture, thing.offset, thing.size, thing.turn, tuple(thing.shown_in)) for thing in held if thing.shown_in)
+        if drawn:
+            slots = [slot for slot in entry.take_list("slots") if slot.partition(":")[0] not in self.objects]
+            host.head = things.skeleton(self.story, "Spine", entry.picture or "📦", entry.take_list("tracks"), slots, drawn)
+
+    def finish(self, stock):
+        for stage in self.stages():
+            for thing in stage.things.values():
+                if hasattr(thing, "offset"):
+                    thing.place = tuple(middle + step for middle, step in zip(stage.thing(thing.host).place, thing.offset))
+            is_plain = all(name in self.objects for name in stage.things)
+            for _ in range(int(self.template.options.get("clutter", 60)) if stage is self else 6 * is_plain):
+                if stock:
+                    self.add_decoy(stage, stock.pop())
+
+        sets = [{"set_name": name, "set_str_id": self.story.text(f"{self.scene}_{name}".upper(), words), "objects": members}
+                for name, (words, members) in self.sets.items() if name in self.listed]
+        merge(self.record, {"params": {"mode": self.template.options.get("mode", "WORDS"), "reward_item_id": self.template.options.get("gives", ""),
+                                       "objects": self.listed, "objects_sets": sets, "trash_objects": self.decoys}})
+        infos = {name: {"str_id": self.story.text(f"{self.scene}_{name}".upper(), thing.words)} for name, thing in self.objects.items()}
+        merge(self.scene_record, {"scene_params": {"object_infos": infos}})
+
+    def add_decoy(self, stage, name):
+        thing = self.scatter(stage, name, STOCK[name])
+        try:
+            thing.place = stage.floor.find(thing.size, None, SIGHT, (40,)) if stage is self else stage.floor.find(thing.size, range(stage.floor.rows))
+            self.decoys.append(name)
+        except ValueError:
+            del stage.things[name], self.objects[name]
+
+
+def sized(width):
+    return round(width), round(width * emoji.HEIGHT / emoji.WIDTH)
+
+
+def words_for(name):
+    return re.sub(r"(_x?_?\d+)+$", "", name).replace("_", " ").capitalize()
+
+
+def add_object(stage, entry, name, picture, words):
+    search, chance = stage.root, stage.root.chance
+    picture = picture or STOCK.get(re.sub(r"_\d+$", "", name))
+    entry.line.require(picture, f"{name} needs an emoji")
+    layer, shown_in = UNDER if entry.flag("under") else OBJECTS, entry.take_list("in")
+
+    def head(thing):
+        # What a skeleton draws needs only something to touch.
+        return f"{'Unseen' if thing.shown_in else 'Findable'} picture={picture} points={thing.size[0]},{thing.size[1]} turn={thing.turn}"
+    thing = Thing(entry, name, head, sized(chance.uniform(104, 156) if stage is search else chance.uniform(170, 210)), layer)
+    thing.picture, thing.words, thing.turn, thing.shown_in = picture, words or words_for(name), chance.randint(-32, 32), shown_in
+    search.objects[name] = thing
+    return stage.add(thing)
+
+
+@word("things", SCENE)
+def findables(stage, entry):
+    """NAME, NAME:EMOJI or NAME:EMOJI:Other_words, as many as there are."""
+    entry.line.require(isinstance(stage.root, Search), "things are found in a search")
+    for name, picture, words in ((name.split(":") + ["", ""])[:3] for name in entry.names if name != "under"):
+        add_object(stage, things.again(entry), name, picture, words.replace("_", " "))
+
+
+@word("set", SCENE)
+def set_of_things(stage, entry):
+    name, *members = entry.names
+    stage.root.sets[name] = (entry.text or words_for(name), members)
+
+
+@word("part", SCENE)
+def part(stage, entry):
+    """part NAME EMOJI to=THING: a prop, its copy NAME_drag and its catcher cr_NAME, unless carried= and by= name others."""
+    name, = entry.names
+    copy, catcher, to = entry.take("carried", f"{name}_drag"), entry.take("by", f"cr_{name}"), entry.take("to")
+    more = "".join(f" {key}={text}" for key, text in (({"size": "170,160"} if stage is stage.root else {}) | entry.options).items())
+    line = Line(entry.line.place, 0, f"prop {name} {entry.picture}{more}")
+    line.below = [Line(entry.line.place, 0, text) for text in (f"prop {copy} {entry.picture} hidden", f"drag {catcher} to={to}")] + entry.below
+    stage.read([line])
+
+
+@word("search", MARGIN)
+def search(story, entry):
+    scene = declare_scene(story, entry, "HO")
+    common = [line for line in entry.below if not line.text.startswith("template ")]
+
+    def write(mode, template):
+        options = template.options = entry.options | template.options
+        if "gives" in options:
+            template.line.require(options["gives"] in story.known["item"], f"there is no item {options['gives']}")
+        stage = Search(story, scene, mode, template)
+        stage.record |= {key: options[option] for option, key in (("skin", "skin_id"), ("ambient", "ambient")) if option in options}
+        root = f"Search root={options.get('root', scene)} backdrop={backdrop_of(story, scene, options.get('like'))} light={light_of(story, options.get('light', ''))}"
+        write_mode(stage, root, f"{scene}_{mode}", common, template.below)
+
+    for template in (Entry(line) for line in entry.below if line not in common):
+        for mode in (name for name in template.names if name.isupper()):
+            story.later(template, lambda mode=mode, template=template: write(mode, template))
