@@ -149,12 +149,13 @@ void HORoom::move(const Lid& lid, bool open) {
     Name track = open ? lid.tracks.opening : lid.tracks.closing;
     Thing last("");
     for (Name skeleton : lid.skeletons) play(std::exchange(last, thing(lid.in, skeleton)), track);
-    Playing playing = playMove(&lid, last, track, [this, &lid] { update(lid); });
-    if (lid.locks) playing.locked();
+    playMove(&lid, last, track, lid.locks, [this, &lid] { update(lid); });
 }
 
-Playing HORoom::playMove(const void* record, const Thing& skeleton, Name track, Then atRest) {
-    return play(skeleton, track).then([this, record, atRest = std::move(atRest)] {
+void HORoom::playMove(const void* record, const Thing& skeleton, Name track, bool locks, Then atRest) {
+    Playing playing = play(skeleton, track);
+    if (locks) playing.locked();
+    playing.then([this, record, atRest = std::move(atRest)] {
         moving_.erase(record);
         atRest();
     });
@@ -262,7 +263,7 @@ void HORoom::follow(const HintRules& rules, Name closeup, Hints& hints) {
 }
 
 const HORoom::Lid* HORoom::shutLidOver(Name closeupID) const {
-    const auto lid = std::ranges::find_if(lids_, [&](const Lid* each) { return upperCase(each->liesOver) == closeupID && !each->saved; });
+    const auto lid = std::ranges::find_if(lids_, [&](const Lid* each) { return dataHelper::upperCase(each->liesOver) == closeupID && !each->saved; });
     return lid != lids_.end() ? *lid : nullptr;
 }
 

@@ -46,6 +46,7 @@ public:
         Saved<State> saved;
         std::string in = {}, skeleton = {};
         std::map<State, std::string> rests = {}; // looped
+        bool locks = false;                      // the scene takes no touches while it moves
         Then show = {};                          // sets catchers, nodes and objects by isAt; called when it begins to move, and when it rests
     };
 
@@ -124,11 +125,11 @@ protected:
     template <class State> bool isAt(const Prop<State>& prop, State state) const { return prop.saved == state && !isMoving(&prop); }
     // For nothing.
     void move(const Lid& lid, bool open);
-    template <class State> Playing move(const Prop<State>& prop, State state, Name track) {
+    template <class State> void move(const Prop<State>& prop, State state, Name track) {
         prop.saved.set(state);
         moving_.insert(&prop);
         update(prop);
-        return playMove(&prop, thing(prop.in, prop.skeleton), track, [this, &prop] { update(prop); });
+        playMove(&prop, thing(prop.in, prop.skeleton), track, prop.locks, [this, &prop] { update(prop); });
     }
     template <class State> void put(const Prop<State>& prop, State state) {
         prop.saved.set(state);
@@ -175,7 +176,7 @@ private:
     }
     // Nothing where that close-up isn't open.
     Thing thing(Name closeup, Name name) const;
-    Playing playMove(const void* record, const Thing& skeleton, Name track, Then atRest);
+    void playMove(const void* record, const Thing& skeleton, Name track, bool locks, Then atRest);
     void showDouble(const Double& drawn);
     // False where the catcher is no lid's.
     bool workLid(Name closeup, Name catcher);

@@ -53,7 +53,7 @@ void HOSessionLogic::addObjectHints(Hints& hints) {
 void HOSessionLogic::addCloseupHint(Hints& hints) {
     const auto closeup = std::ranges::find_if(closeupContainerNames_, [this](const std::string& name) { return getCatcherEnabled(catcherOf(name)); });
     if (closeup == closeupContainerNames_.end()) return;
-    const std::string id = upperCase(*closeup);
+    const std::string id = dataHelper::upperCase(*closeup);
     if (isGenerateHitToOpenCU(id)) reportMetric(eMetricType::HO_OPEN_CU_HINT, {{"cu_name", getSessionSceneID() + "|" + id}});
     else onGenerateHitOverCONotForOpenCU(id);
     if (Node* catcher = getNode(catcherOf(*closeup))) hints.push_back(createHintData(HVT_CIRCLE, catcher));

@@ -164,12 +164,12 @@ void HOSessionModeWords::replaceAllPanels() {
 // The last two pairs go to the middle of the two rows.
 void HOSessionModeWords::centralizePanels() {
     if (currentHOMode() != HOM_MEM_PAIRS || isModifierActive(HOGM_DOUBLE_TIME) || getRemainingItemsCount() / 2 != 2) return;
-    const std::array middle{getPanelByIndex(1), getPanelByIndex(4)};
-    if (!middle[0] || !middle[1]) return;
-    const auto isOuter = [&](const sUIPanel& panel) { return std::ranges::count(middle, &panel) == 0; };
+    const std::array central{getPanelByIndex(1), getPanelByIndex(4)};
+    if (!central[0] || !central[1]) return;
+    const auto isOuter = [&](const sUIPanel& panel) { return std::ranges::count(central, &panel) == 0; };
 
     int turn = 0;
-    for (sUIPanel* panel : middle) {
+    for (sUIPanel* panel : central) {
         const auto giver = std::ranges::find_if(panels_, [&](const sUIPanel& other) { return isOuter(other) && getSavedObject(other); });
         if (!getSavedObject(*panel) && giver != panels_.end()) {
             setGHObjNameForUIPanel(*panel, getGHObjNameForUIPanel(*giver));

@@ -19,7 +19,7 @@ namespace {
 constexpr float growTime = 0.5f, growth = 1.3f, shadowFadeTime = 0.3f;
 constexpr float timeAcrossScreenHeight = 0.5f;
 
-std::string flightLock(const std::string& name) { return "HO_TAKEN_ANIM_" + upperCase(name); }
+std::string flightLock(const std::string& name) { return "HO_TAKEN_ANIM_" + dataHelper::upperCase(name); }
 
 } // namespace
 

@@ -19,7 +19,8 @@ class HOVeranda : public HORoom {
                     .openSound = "GLOBE_TURN", .closeSound = "GLOBE_TURN", .holds = {"africa", "ship"}, .interaction = "GLOBE",
                     .show = [this] { setShown("earth_1", !globe.saved); }};
     const Prop<Drawer> drawer{.saved = {"DRAWER_STATE", Drawer::Shut}, .skeleton = "anim_drawer",
-                              .rests = {{Drawer::Locked, "idle_0"}, {Drawer::Shut, "idle_1"}, {Drawer::Open, "idle_2"}}, .show = [this] { showDrawer(); }};
+                              .rests = {{Drawer::Locked, "idle_0"}, {Drawer::Shut, "idle_1"}, {Drawer::Open, "idle_2"}}, .locks = true,
+                              .show = [this] { showDrawer(); }};
     const Prop<Handle> handle{.saved = {"HANDLE_STATE", Handle::Fixed}, .skeleton = "anim_umbrella_fall",
                               .rests = {{Handle::UnderUmbrella, "idle_1"}, {Handle::Free, "idle_2"}, {Handle::Fixed, "idle_2"}}, .show = [this] { showHandle(); }};
 
@@ -82,12 +83,12 @@ class HOVeranda : public HORoom {
 
     void pullDrawer(bool open) {
         playSound(open ? "DRAWER_OPEN" : "TOOLBOX_CLOSE");
-        move(drawer, open ? Drawer::Open : Drawer::Shut, open ? "forward" : "backward").locked();
+        move(drawer, open ? Drawer::Open : Drawer::Shut, open ? "forward" : "backward");
         reportCustomHOInteractionMetric("DRAWER", open ? 1 : 2);
     }
 
     void fixHandle() {
-        move(drawer, Drawer::Shut, "action_handle").locked();
+        move(drawer, Drawer::Shut, "action_handle");
         put(handle, Handle::Fixed);
     }
 
