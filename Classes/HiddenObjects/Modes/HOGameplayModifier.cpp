@@ -17,7 +17,7 @@ BValue::Map HOGameplayModifier::getSpawnerInfo() { return memories().getItemSpaw
 
 float HOGameplayModifier::numberIn(const BValue::Map& values, const std::string& key) {
     const auto found = values.find(key);
-    return found != values.end() && !found->second.isStringMap() ? found->second.getFloat() : 0;
+    return found != values.end() && found->second.isSimpleType() ? found->second.getFloat() : 0;
 }
 
 bool HOGameplayModifier::isModifierActive(eHOGameplayModifier modifier) { return std::ranges::count(memories().getCurrentHoModifiers(), modifier) > 0; }
