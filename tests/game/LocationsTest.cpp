@@ -109,7 +109,9 @@ TEST_F(LocationsTest, theNapkinStaysUntiedAndBecomesTwoItems) {
     ASSERT_TRUE(start("FRIDGE"));
     InventorySystem& inventory = InventorySystem::getInstance();
     inventory.addItem("NAPKIN_WITH_RIBBON", {});
-    ASSERT_TRUE(play("tap btn_plus cr_unbound\n" "close\n" "tap btn_plus\n" "expect sight ribbon\n" "tap cr_take_items\n" "wait 2"));
+    const auto look = [] { return sight::session()->openInvItemCloseup("NAPKIN_WITH_RIBBON", "inv_cu_napkin", {}); };
+    ASSERT_TRUE(look() && play("tap cr_unbound\n" "close\n" "wait"));
+    ASSERT_TRUE(look() && play("expect sight ribbon\n" "tap cr_take_items\n" "wait 2"));
     EXPECT_FALSE(sight::isInCloseup());
     EXPECT_THAT(inventory.getItemsVec(), testing::IsSupersetOf({std::pair<std::string, int>("NAPKIN", 1), {"RIBBON", 1}}));
     EXPECT_EQ(inventory.getItemCount("NAPKIN_WITH_RIBBON"), 0);

@@ -116,12 +116,12 @@ def exit_to(stage, entry):
     stage.things = {key: thing for key, thing in stage.things.items() if getattr(thing, "way", None) != target}
     is_sign = is_location and not stage.host
     picture = entry.picture or stage.story.known["scene"][target].picture or "🚪"
-    thing = Thing(entry, name, lambda thing: f"Exit scene_id={target} points={thing.size[0]},{thing.size[1]}", None, CATCHERS, rows=[4, 3, 2] if is_sign else None)
+    thing = Thing(entry, name, lambda thing: f"Exit scene_id={target} points={thing.size[0]},{thing.size[1]}", None, CATCHERS, rows=[3, 4, 2] if is_sign else None)
     thing.way = target if is_location else None
     if is_sign:
         thing.lines.append(f"Sign picture={picture} text={target}_NAME")
     elif is_location:
-        stage.host.rows = stage.host.rows or [4, 3, 2]
+        stage.host.rows = stage.host.rows or [3, 4, 2]
         thing.lines.append(f"Nameplate text={target}_NAME")
     elif entry.picture or not stage.host:
         thing.lines.append(f"Shown picture={picture} points=$points")
