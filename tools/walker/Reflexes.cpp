@@ -76,7 +76,7 @@ const Reflex dialogs{"dialogs", 40, [](Player& player) {
 }};
 
 const Reflex gifts{"gifts", 50, [](Player& player) {
-    const auto* bar = sight::hud() ? findKind<InventoryBar>(sight::hud()) : nullptr;
+    const auto* bar = sight::hud() ? sight::hud()->getElement<InventoryBar>(MGE_BAR_INVENTORY) : nullptr;
     engine::Widget* button = bar ? bar->getReceivedItemButton() : nullptr;
     if (button && sight::takesTouches(*button)) player.tapNode(*button);
     return button || (bar && bar->isBusy());
