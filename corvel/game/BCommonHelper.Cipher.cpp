@@ -80,7 +80,7 @@ std::string BCommonHelper::aesEncrypt(const std::string& text, const std::string
 std::string BCommonHelper::aesDecrypt(const std::string& text, const std::string& key) {
     if (text.empty()) return text;
     std::string bytes = inflated(fromBase64(text));
-    bytes = padded(std::move(bytes), bytes.size());
+    bytes = padded(bytes, bytes.size());
     if (!eachBlock(bytes, key, aes256_decrypt_ecb)) return {};
     return bytes.substr(0, bytes.find('\0'));
 }

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-enum eSystemValue { SV_DEVICE_ID, SV_DEVICE_NAME, SV_OS_VERSION, SV_OS_NAME_VERSION, SV_PLATFORM, SV_DEVICE_BRAND };
+enum eSystemValue : int { SV_DEVICE_ID, SV_DEVICE_NAME, SV_OS_VERSION, SV_OS_NAME_VERSION, SV_PLATFORM, SV_DEVICE_BRAND };
 enum eSystemDirectory { SD_DOCUMENTS, SD_CACHE };
 
 // What the device offers beside the engine: folders of the app package, alerts, facts about itself. Java does the work.

@@ -16,7 +16,7 @@ const char* __lsan_default_suppressions() {
 const char* __tsan_default_suppressions() { return "race:libjvm.so\n"; }
 }
 
-#ifdef __SANITIZE_ADDRESS__
+#if __has_feature(address_sanitizer)
 // Drivers stay loaded, or what they leak couldn't be told from what we do.
 extern "C" int dlclose(void*) { return 0; }
 #endif

@@ -3,7 +3,7 @@
 #include "engine/render/Scale9Sprite.h"
 #include "engine/scene/Scheduler.h"
 
-#ifdef __SANITIZE_ADDRESS__
+#if __has_feature(address_sanitizer)
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*taken)(const volatile void*, size_t), void (*freed)(const volatile void*));
 #endif
 
@@ -175,7 +175,7 @@ TEST_F(RenderSpriteTest, sameLookingNeighboursAreDrawnAtOnce) {
     EXPECT_EQ(stage->renderer().lastFrame().drawCalls, 2u); // more than one call can reach
 }
 
-#ifdef __SANITIZE_ADDRESS__
+#if __has_feature(address_sanitizer)
 thread_local int allocations = 0;
 
 TEST_F(RenderSpriteTest, idleScenesTakeNoMemory) {
