@@ -21,6 +21,12 @@ std::vector<Puzzle> everyPuzzle() {
     return puzzles;
 }
 
+// A room with a story hands it over; the tests' bare room leaves it waiting.
+bool isAwarded(const std::string& item) {
+    const InventorySystem& inventory = InventorySystem::getInstance();
+    return inventory.getLastReceivedItemID() == item || inventory.getItemCount(item) > 0;
+}
+
 // Leaves pictures/SCENE_MODE-*.png where the environment has PICTURES.
 class Puzzles : public GameTest, public testing::WithParamInterface<Puzzle> {
 protected:
@@ -43,7 +49,7 @@ TEST_P(Puzzles, isWonByTouchesAfterLeavingHalfWay) {
         ASSERT_TRUE(play("solve"));
     }
     EXPECT_FALSE(InventorySystem::getInstance().isMiniGameSkipPayed(scene));
-    if (const std::string reward = DataManager::getInstance().getMinigameInfo(scene)->rewardItemID; !reward.empty()) EXPECT_TRUE(play("expect item " + reward));
+    if (const std::string reward = DataManager::getInstance().getMinigameInfo(scene)->rewardItemID; !reward.empty()) EXPECT_TRUE(isAwarded(reward));
 }
 
 TEST_P(Puzzles, explainsItselfAndIsSkippedHalfWay) {
@@ -70,7 +76,8 @@ using PuzzleFrame = GameTest;
 
 TEST_F(PuzzleFrame, aPaidSkipLeavesWithItsRewardEvenWhereTheGameDoesNothing) {
     ASSERT_TRUE(start("TEST_STUCK"));
-    ASSERT_TRUE(play("skip\nexpect TEST_STUCK@LEAVE_ON_FINISH\nexpect item TEST_TROPHY"));
+    ASSERT_TRUE(play("skip\nexpect TEST_STUCK@LEAVE_ON_FINISH"));
+    EXPECT_TRUE(isAwarded("TEST_TROPHY"));
     EXPECT_THAT(takeErrors(), testing::ElementsAre(testing::HasSubstr("doesn't end")));
     EXPECT_TRUE(InventorySystem::getInstance().isCutSceneViewPayed("CS_TEST_DUE"));
     EXPECT_FALSE(InventorySystem::getInstance().isCutSceneViewPayed("CS_TEST_NOT_DUE"));

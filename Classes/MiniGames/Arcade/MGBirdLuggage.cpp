@@ -10,14 +10,15 @@
 class MGBirdLuggage : public MGKatSuitcase {
     TimedAction getMoveUnderPinFunc() override {
         const Vec2 anchor = lockpick_->getAnchorPoint();
-        return engine::setAnchor({std::ranges::min(fixAnchors_, {}, [&](float fix) { return std::abs(fix - anchor.x); }), anchor.y});
+        return engine::setAnchor({std::ranges::min(lockpickFixAnchors_, {}, [&](float fix) { return std::abs(fix - anchor.x); }), anchor.y});
     }
 
     bool isPickedWrongPin(int index) const override {
         const auto pin = static_cast<size_t>(index);
         if (pin >= pins_.size()) return true;
         const float anchor = lockpick_->getAnchorPoint().x;
-        const float upper = pin == 0 ? 1 : fixAnchors_[pin - 1], lower = pin + 1 == fixAnchors_.size() ? 0 : fixAnchors_[pin + 1];
+        const float upper = pin == 0 ? 1 : lockpickFixAnchors_[pin - 1];
+        const float lower = pin + 1 == lockpickFixAnchors_.size() ? 0 : lockpickFixAnchors_[pin + 1];
         return lower < anchor && anchor <= upper && MGKatSuitcase::isPickedWrongPin(index);
     }
 

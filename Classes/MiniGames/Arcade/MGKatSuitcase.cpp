@@ -54,12 +54,12 @@ void MGKatSuitcase::initMGParams() {
     setting("secret_sequence").into(secretSequence_);
     setting("pins").into(pinsCount_);
     setting("pins_drop_max_time").into(pinsDropMaxTime_);
-    setting("lockpick_fix_anchors").into(fixAnchors_);
-    setting("lockpick_rotate_time").into(rotateTimes_);
-    setting("skip_lockpick_rotate_time").into(skipRotateTimes_);
-    setting("skip_lockpick_move_time").into(skipMoveTime_);
-    setting("next_help_pointer_animation_delay").into(helpPeriod_);
-    setting("win_light_animation_time").into(winLightTime_);
+    setting("lockpick_fix_anchors").into(lockpickFixAnchors_);
+    setting("lockpick_rotate_time").into(lockpickRotateTime_);
+    setting("skip_lockpick_rotate_time").into(skipLockpickRotateTime_);
+    setting("skip_lockpick_move_time").into(skipLockpickMoveTime_);
+    setting("next_help_pointer_animation_delay").into(nextHelpPointerAnimationDelay_);
+    setting("win_light_animation_time").into(winLightAnimationTime_);
     setting("gravity_factor").into(gravityFactor_);
     setting("spring_compression").into(springCompression_);
     setting("spring_max_rotate").into(springMaxRotate_);
@@ -94,9 +94,10 @@ void MGKatSuitcase::initPinsData() {
 
 bool MGKatSuitcase::isPlayable() const {
     const auto isPin = [this](int number) { return number >= 1 && static_cast<size_t>(number) <= pins_.size(); };
+    const std::vector<float>& anchors = lockpickFixAnchors_;
     return !secretSequence_.empty() && std::ranges::all_of(secretSequence_, isPin) && highestSetPosition() > 0 &&
-           fixAnchors_.size() >= std::max<size_t>(pins_.size(), 2) && fixAnchors_[0] > fixAnchors_[1] && fixAnchors_[0] > fixAnchors_.back() &&
-           rotateTimes_.size() >= 2 && skipRotateTimes_.size() >= 2;
+           anchors.size() >= std::max<size_t>(pins_.size(), 2) && anchors[0] > anchors[1] && anchors[0] > anchors.back() &&
+           lockpickRotateTime_.size() >= 2 && skipLockpickRotateTime_.size() >= 2;
 }
 
 void MGKatSuitcase::loadMGState() {
@@ -119,30 +120,30 @@ bool MGKatSuitcase::onTouchBegan(const Touch& touch) {
     if (touchLocked_) return false;
     stopHelpPointer();
     gestureOrigin_ = touch.location;
-    gesture_ = GESTURE_TOUCHED;
+    gestureState_ = GESTURE_TOUCHED;
     return true;
 }
 
 void MGKatSuitcase::onTouchMoved(const Touch& touch) {
     if (touchLocked_ || isGameWin()) return;
     readGesture(touch);
-    if (gesture_ == GESTURE_LIFT) liftBy(touch);
-    else if (gesture_ == GESTURE_SLIDE) lockpickMove(touch);
+    if (gestureState_ == GESTURE_LIFT) liftBy(touch);
+    else if (gestureState_ == GESTURE_SLIDE) lockpickMove(touch);
 }
 
 void MGKatSuitcase::readGesture(const Touch& touch) {
     const Vec2 way = touch.location - gestureOrigin_, step = touch.delta();
-    if (gesture_ == GESTURE_TOUCHED && way.length() > pickSensitive_) gesture_ = GESTURE_UNDECIDED;
-    if (gesture_ == GESTURE_UNDECIDED && way.length() > checkSensitive_) return beginGesture(way);
+    if (gestureState_ == GESTURE_TOUCHED && way.length() > pickSensitive_) gestureState_ = GESTURE_UNDECIDED;
+    if (gestureState_ == GESTURE_UNDECIDED && way.length() > checkSensitive_) return beginGesture(way);
 
-    const bool changes = gesture_ == GESTURE_LIFT ? way.y * liftDirection_ < 0 && !isSteep(step) : gesture_ == GESTURE_SLIDE && isSteep(step);
+    const bool changes = gestureState_ == GESTURE_LIFT ? way.y * liftDirection_ < 0 && !isSteep(step) : gestureState_ == GESTURE_SLIDE && isSteep(step);
     if (!changes || step.length() <= checkSensitive_) return;
     gestureOrigin_ = touch.previous;
     beginGesture(step);
 }
 
 void MGKatSuitcase::beginGesture(const Vec2& way) {
-    gesture_ = isSteep(way) ? GESTURE_LIFT : GESTURE_SLIDE;
+    gestureState_ = isSteep(way) ? GESTURE_LIFT : GESTURE_SLIDE;
     liftDirection_ = !isSteep(way) ? 0 : way.y > 0 ? 1 : -1;
 }
 
@@ -167,7 +168,7 @@ void MGKatSuitcase::lockpickMove(const Touch& touch) {
     switchHelpPointer("help_1", "help_2");
     const float way = lock_->convertToNodeSpace(touch.location).x - lock_->convertToNodeSpace(touch.previous).x;
     const float wanted = lockpick_->getAnchorPoint().x - way / lockpick_->getContentSize().width;
-    const float anchor = std::clamp(wanted, fixAnchors_.back(), fixAnchors_.front());
+    const float anchor = std::clamp(wanted, lockpickFixAnchors_.back(), lockpickFixAnchors_.front());
     lockpick_->setRotation(0);
     if (anchor == wanted) onLockpickStartedMoving();
     setAnchorX(anchor);
@@ -176,7 +177,7 @@ void MGKatSuitcase::lockpickMove(const Touch& touch) {
 void MGKatSuitcase::setAnchorX(float x) { lockpick_->setAnchorPoint({x, lockpick_->getAnchorPoint().y}); }
 
 void MGKatSuitcase::onTouchEnded(bool cancelled) {
-    const bool wasTap = std::exchange(gesture_, GESTURE_NONE) == GESTURE_TOUCHED && !cancelled;
+    const bool wasTap = std::exchange(gestureState_, GESTURE_NONE) == GESTURE_TOUCHED && !cancelled;
     if (std::exchange(touchLocked_, true)) return;
     if (!wasTap) return lockpickDrop();
     switchHelpPointer("help_2", "help_1");
@@ -195,7 +196,8 @@ void MGKatSuitcase::helpPointerAnimationPlay() {
     QVTutorialArrow* arrow = helpPointer_;
     arrow->setPlayPercent(0);
     arrow->setVisible(true);
-    const auto pass = sequence(call([arrow] { arrow->setPlayPercent(0); }), delay(0.5), call([arrow] { arrow->play(); }), delay(helpPeriod_ - 0.5));
+    const auto pass = sequence(call([arrow] { arrow->setPlayPercent(0); }), delay(0.5), call([arrow] { arrow->play(); }),
+                               delay(nextHelpPointerAnimationDelay_ - 0.5));
     arrow->runAction(repeatForever(pass))->setTag(HelpLoop);
 }
 
@@ -236,7 +238,7 @@ void MGKatSuitcase::nextAutoStep() {
 
 void MGKatSuitcase::autoLockpickMove() {
     const float from = lockpick_->getAnchorPoint().x, to = getNextFixAnchor();
-    const float duration = skipMoveTime_ * std::abs((to - from) / (fixAnchors_[1] - fixAnchors_[0]));
+    const float duration = skipLockpickMoveTime_ * std::abs((to - from) / (lockpickFixAnchors_[1] - lockpickFixAnchors_[0]));
     playSound("LOCKPICK_SLIDE");
     every("MOVE", 0, [=, this, elapsed = 0.0f](float seconds) mutable {
         elapsed += seconds;
@@ -248,8 +250,9 @@ void MGKatSuitcase::autoLockpickMove() {
 }
 
 void MGKatSuitcase::autoLockpickRotate() {
-    const std::vector<float>& times = autoPlay_ ? skipRotateTimes_ : rotateTimes_;
-    const float duration = std::lerp(times[0], times[1], (lockpick_->getAnchorPoint().x - fixAnchors_.back()) / (fixAnchors_.front() - fixAnchors_.back()));
+    const std::vector<float>& times = autoPlay_ ? skipLockpickRotateTime_ : lockpickRotateTime_;
+    const float first = lockpickFixAnchors_.front(), last = lockpickFixAnchors_.back();
+    const float duration = std::lerp(times[0], times[1], (lockpick_->getAnchorPoint().x - last) / (first - last));
     every("ROTATE", 0, [=, this, elapsed = 0.0f](float seconds) mutable {
         elapsed += seconds;
         onLockpickStartedMoving();
@@ -275,11 +278,11 @@ void MGKatSuitcase::winMG() {
         if (alignHighlights_) highlight->setPositionY(topLine_);
         Node* light = highlight->getChildByName("white_light");
         if (!light) continue;
-        light->runAction(moveTo(winLightTime_, {highlight->getContentSize().width, light->getPositionY()}));
+        light->runAction(moveTo(winLightAnimationTime_, {highlight->getContentSize().width, light->getPositionY()}));
         onceAfter("UNLOCK_SOUND", 0.2f, [this] { playAlone("LOCK_UNLOCK"); });
     }
     const auto springOpen = eased({Ease::ElasticOut, 0.3}, moveBy(0.5, {-0.23f * lock_->getContentSize().width, 0}));
-    lock_->runAction(sequence(delay(winLightTime_), springOpen, call([this] { onMGFinish(); })));
+    lock_->runAction(sequence(delay(winLightAnimationTime_), springOpen, call([this] { onMGFinish(); })));
 }
 
 void MGKatSuitcase::onMGFinish() {

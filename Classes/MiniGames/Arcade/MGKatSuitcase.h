@@ -10,7 +10,7 @@ class MGKatSuitcase : public MGSessionLogic {
 public:
     bool isTouchLocked() const { return touchLocked_; }
     // The anchor at which the pick is under the next pin of the order.
-    float getNextFixAnchor() const { return fixAnchors_[static_cast<size_t>(expectedPin() - 1)]; }
+    float getNextFixAnchor() const { return lockpickFixAnchors_[static_cast<size_t>(expectedPin() - 1)]; }
     size_t getSecretIndex() const { return secretIndex_; }
 
 protected:
@@ -34,7 +34,7 @@ protected:
     int expectedPin() const { return isGameWin() ? 0 : secretSequence_[secretIndex_]; }
 
     Node* lockpick_ = nullptr;
-    std::vector<float> fixAnchors_;
+    std::vector<float> lockpickFixAnchors_;
     std::vector<sPinData> pins_;
 
 private:
@@ -113,16 +113,17 @@ private:
     std::vector<Vec2> lockpickContact_;
 
     std::vector<int> secretSequence_;
-    std::vector<float> rotateTimes_, skipRotateTimes_; // for a quarter turn under the last pin, and under the first
+    std::vector<float> lockpickRotateTime_, skipLockpickRotateTime_; // for a quarter turn under the last pin, and under the first
     int pinsCount_ = 0;
     float restLine_ = 0, topLine_ = 0;
-    float pinsDropMaxTime_ = 0.35f, skipMoveTime_ = 0.15f, helpPeriod_ = 2, winLightTime_ = 0.35f, gravityFactor_ = 1.1f;
+    float pinsDropMaxTime_ = 0.35f, skipLockpickMoveTime_ = 0.15f, gravityFactor_ = 1.1f;
+    float nextHelpPointerAnimationDelay_ = 2, winLightAnimationTime_ = 0.35f;
     float springCompression_ = 0, springMaxRotate_ = 0, pickSensitive_ = 5, checkSensitive_ = 25;
     bool alignHighlights_ = true;
 
     size_t secretIndex_ = 0;
     int pushedPinIndex_ = -1;
-    eLockGesture gesture_ = GESTURE_NONE;
+    eLockGesture gestureState_ = GESTURE_NONE;
     Vec2 gestureOrigin_;
     float liftDirection_ = 0;
     bool touchLocked_ = true, autoPlay_ = false, bounceSoundPlayed_ = false;
