@@ -22,16 +22,17 @@ STOCK = dict(pair.split(":") for pair in """
     tulip:🌷 turtle:🐢 umbrella:🌂 violin:🎻 watch:⌚ watermelon:🍉 wrench:🔧 yarn:🧶""".split())
 UNDER, OBJECTS = -8, 62  # layers: beneath a prop, and over the catchers
 PROP_SIZE, HELD = (270, 254), 124
-# Left, bottom, right, top: what the narrowest screen shows beside the HUD, and what the widest does.
-REACH, SIGHT = (690, 275, 2636, 1290), (330, 275, 3000, 1400)
+# Left, bottom, right, top: what every screen shows beside the HUD, and where decoys may lie too.
+REACH, SIGHT = (420, 290, 2900, 1250), (400, 275, 2926, 1420)
+SHELVES = (650, 855, 1060, 1265)  # as searches.words draws them
 
 
 class Heap:
     """A floor on which things lie anyhow. Each takes the roomiest of a few places."""
 
-    def __init__(self, chance):
+    def __init__(self, chance, shelves):
         self.size, self.cell, self.rows, self.count = SCREEN, (100, 100), 1, 0
-        self.chance, self.taken = chance, []
+        self.chance, self.shelves, self.taken = chance, shelves, []
 
     def occupy(self, place, size):
         self.taken.append((place, size))
@@ -43,6 +44,9 @@ class Heap:
         left, bottom, right, top = area
         for count in tries:
             places = [(self.chance.uniform(left + size[0] / 2, right - size[0] / 2), self.chance.uniform(bottom + size[1] / 2, top - size[1] / 2)) for _ in range(count)]
+            if count < 3000 and size[1] < 200:
+                places = [(x, max((shelf + size[1] / 2 for shelf in self.shelves if shelf - 60 < y), default=y)) for x, y in places]
+                places = [(x, y) for x, y in places if y + size[1] / 2 <= top]
             # Large things keep together and near the ground, which leaves room for one another.
             free = [place for place in places if self.room_at(place, size) > 0]
             if free and (size[1] < 200 or count > 6):
@@ -55,7 +59,7 @@ class Heap:
 class Search(Stage):
     def __init__(self, story, scene, mode, template):
         self.chance = random.Random(scene + mode)
-        super().__init__(story, scene, mode, Heap(self.chance), rows=[0])
+        super().__init__(story, scene, mode, Heap(self.chance, SHELVES if template.options.get("shelves") != "false" else ()), rows=[0])
         self.template, self.objects, self.sets = template, {}, {}
 
     def lay_out(self):
@@ -78,14 +82,15 @@ class Search(Stage):
         for name in [*own, *self.decoys, *members]:
             entry.line.require(name in self.objects or name in self.sets, f"there is no thing or set {name}")
 
-        spoken_for = " ".join(thing.line.text for thing in everything) + " ".join(thing.picture for thing in self.objects.values())
+        spoken_for = " ".join([*(thing.line.text.lower() for thing in everything), *(thing.picture for thing in self.objects.values())])
         stock = [name for name, picture in STOCK.items() if name not in spoken_for and picture not in spoken_for]
         self.chance.shuffle(stock)
-        more = [stock.pop() for _ in range(max(3, int(entry.options.get("count", 14)) - len(own)))]
+        more = [stock.pop() for _ in range(int(entry.options.get("count", 14)) - len(own))]
         for name in more[1:]:
             self.scatter(self, name, STOCK[name])
-        self.sets[f"{more[0]}_set"] = (words_for(more[0]), [self.scatter(self, f"{more[0]}_{number}", STOCK[more[0]]).name for number in (1, 2, 3)])
-        more[0] += "_set"
+        if more:
+            self.sets[f"{more[0]}_set"] = (words_for(more[0]), [self.scatter(self, f"{more[0]}_{number}", STOCK[more[0]]).name for number in (1, 2, 3)])
+            more[0] += "_set"
         # The script's own things keep their order, and the odds and ends come evenly between them.
         ranks = {name: (i + 1) / len(own) for i, name in enumerate(own)} | {name: i / len(more) for i, name in enumerate(more)}
         self.listed = sorted(ranks, key=ranks.get)
@@ -201,11 +206,11 @@ def search(story, entry):
 
     def write(mode, template):
         options = template.options = entry.options | template.options
-        if "gives" in options:
-            template.line.require(options["gives"] in story.known["item"], f"there is no item {options['gives']}")
+        template.line.require(options.get("gives") in (None, *story.known["item"]), f"there is no item {options.get('gives')}")
         stage = Search(story, scene, mode, template)
         stage.record |= {key: options[option] for option, key in (("skin", "skin_id"), ("ambient", "ambient")) if option in options}
         root = f"Search root={options.get('root', scene)} backdrop={backdrop_of(story, scene, options.get('like'))} light={light_of(story, options.get('light', ''))}"
+        stage.lines += ["Shelves shelves"] * bool(stage.floor.shelves)
         write_mode(stage, root, f"{scene}_{mode}", common, template.below)
 
     for template in (Entry(line) for line in entry.below if line not in common):
