@@ -23,7 +23,8 @@ bool move(Player& player) {
     return player.because("no solver knows " + sight::sceneID());
 }
 
-bool awaitPuzzle(Player& player) { return player.await("a puzzle", [] { return openPuzzle() != nullptr; }); }
+// Until it has opened, a puzzle counts as complete.
+bool awaitPuzzle(Player& player) { return player.await("a puzzle", [] { return openPuzzle() && openPuzzle()->isAnimatedSceneAppearanceEnded(); }); }
 
 bool awaitWayOut(Player& player, const std::string& puzzle) {
     return player.await("the way out of " + puzzle, [&] { return !sight::sceneID().empty() && sight::sceneID() != puzzle; }) &&
