@@ -54,6 +54,8 @@ struct sPlayableBlockInfo {
     int currentMsgId = -1;           // where an unfinished block goes on
     int firstMessage = -1;
     bool firstMsgFromAbonent = false;
+
+    int getNextMessage() const { return selectedVars.empty() ? firstMessage : currentMsgId; }
 };
 
 struct sAbonentConversation {

@@ -1,4 +1,5 @@
 """What is in the player's phone: the camera's templates and their photos, the journal, and the messenger's conversations."""
+import base64
 import html
 import re
 
@@ -39,8 +40,9 @@ class Subject:
         self.picture = said if self.is_thing else figure_of(story, PLAYER if said == "ME" else "CHAR_" + said.removeprefix("CHAR_")).upper()
         x, y, width, height = THING if self.is_thing else FIGURE
         self.placed = f"subject={self.picture} place={x},{y} points={width},{height}"
-        self.drawn = (f'<text x="{x}" y="{VIEWFINDER[1] - y + height * 0.29}" font-family="Noto Color Emoji" font-size="{height * 0.85}" text-anchor="middle">{said}</text>'
-                      if self.is_thing else inset(drawing(story, self.picture), x - width / 2, VIEWFINDER[1] - y - height / 2, width, height))
+        left, top = x - width / 2, VIEWFINDER[1] - y - height / 2
+        self.drawn = (f'<image x="{left}" y="{top}" width="{width}" height="{height}" href="data:image/png;base64,{base64.b64encode(emoji.picture(said)).decode()}"/>'
+                      if self.is_thing else inset(drawing(story, self.picture), left, top, width, height))
 
 
 def write_template(story, name, entry):

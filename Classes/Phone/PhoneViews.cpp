@@ -1,0 +1,88 @@
+#include "Classes/Phone/PhoneViews.h"
+
+#include "Classes/Data/DataHelper.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Metrics/MetricEventsManager.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/SceneTools/SceneHelper.h"
+#include "corvel/files/BTCacheWrapper.h"
+#include "corvel/game/BGameManager.h"
+#include "corvel/view/BGDFactory.h"
+#include "corvel/view/BGDManager.h"
+#include "corvel/view/adapters/NANode.h"
+#include "engine/actions/Changes.h"
+#include "engine/actions/Composites.h"
+#include "engine/actions/Instants.h"
+#include "engine/render/TextureCache.h"
+#include "engine/scene/Stage.h"
+#include "engine/text/Label.h"
+
+using engine::Node;
+using engine::RefPtr;
+
+namespace phone {
+
+namespace {
+BGDManager& views() { return *BGameManager::getInstance()->getBGDManager(); }
+}
+
+void showChild(Node* node, std::string_view path, bool visible) {
+    if (Node* found = child(node, path)) found->setVisible(visible);
+}
+
+engine::Action* playTrack(Node* node, const std::string& track) { return node ? views().playActionTrack(node, track) : nullptr; }
+
+void stopTrack(Node* node, const std::string& track) {
+    if (node) views().stopActionTrack(node, track);
+}
+
+void showBadge(Node* badge, bool visible) {
+    if (!badge || badge->isVisible() == visible) return;
+    stopTrack(badge, "action");
+    if (visible) playTrack(badge, "action");
+    badge->setVisible(visible);
+}
+
+void runAnew(Node* node, int tag, RefPtr<engine::Action> action) {
+    if (!node) return;
+    node->stopAllActionsByTag(tag);
+    node->runAction(std::move(action))->setTag(tag);
+}
+
+engine::Action* after(Node& node, float seconds, std::function<void()> function) {
+    return node.runAction(engine::sequence(engine::delay(seconds), engine::call(std::move(function))));
+}
+
+const std::string& localized(const std::string& stringID) { return BGameManager::getInstance()->getStringManager()->getString(stringID); }
+
+void setText(Node* node, std::string_view path, const std::string& stringID) {
+    if (auto* label = child<engine::Label>(node, path)) label->setString(localized(stringID));
+}
+
+void setWrappedText(engine::Label& label, const std::string& stringID, float width) {
+    label.setMaxLineWidth(0);
+    const std::string& text = localized(stringID);
+    label.setString(PlayerProfile::getInstance().isCurrentLanguageKorean() ? dataHelper::preformatKoreanString(text, label, width) : text);
+    label.setMaxLineWidth(width);
+}
+
+float ofScreenHeight(float share) { return SceneHelper::getScreenSize().height * share; }
+
+void freeUnusedTextures() {
+    BTCacheWrapper::getInstance()->removeUnusedPacks();
+    engine::Stage::get().textures().removeUnusedTextures();
+}
+
+void report(eMetricType event, const BValue::Map& params) { MetricEventsManager::getInstance().reportEvent(event, params); }
+
+RefPtr<Node> build(const sBGDNodeInfo* description, BaseGuiLayer* layer, Node* parent) {
+    if (!description || !views().getFactory()) return nullptr;
+    sBGDNodeInfo wanted = *description;
+    wanted.params[NT_NODE][NP_CREATE] = true;
+    GuiManager::getInstance().notifyLayerStartBuildNode(layer);
+    const RefPtr<Node> node = views().getFactory()->createNode({}, wanted, {}, parent);
+    GuiManager::getInstance().notifyLayerFinishBuildNode(layer);
+    return node;
+}
+
+} // namespace phone

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Classes/Data/ById.h"
+#include "Classes/Metrics/MetricType.h"
+#include "Classes/SceneTools/NodeHelper.h"
+#include "corvel/view/BGDInfo.h"
+
+class BaseGuiLayer;
+namespace engine {
+class Label;
+}
+
+// What all parts of the phone do with their views. Where a node is missing, nothing happens.
+namespace phone {
+
+// Paths are those of NodeHelper.
+template <class T = engine::Node> T* child(engine::Node* node, std::string_view path) { return NodeHelper::getChild<T>(path, node); }
+void showChild(engine::Node* node, std::string_view path, bool visible);
+
+engine::Action* playTrack(engine::Node* node, const std::string& track);
+void stopTrack(engine::Node* node, const std::string& track);
+// A badge plays its track "action" as it appears.
+void showBadge(engine::Node* badge, bool visible);
+
+// In place of what runs under that tag.
+void runAnew(engine::Node* node, int tag, engine::RefPtr<engine::Action> action);
+engine::Action* after(engine::Node& node, float seconds, std::function<void()> function);
+
+const std::string& localized(const std::string& stringID);
+void setText(engine::Node* node, std::string_view path, const std::string& stringID);
+// With line breaks where the language needs them to fit the width.
+void setWrappedText(engine::Label& label, const std::string& stringID, float width);
+
+// A share of the screen's height, in points.
+float ofScreenHeight(float share);
+void freeUnusedTextures();
+void report(eMetricType event, const BValue::Map& params = {});
+
+// Builds a node that its view has left out, as a part of the layer. What is left out below it stays so.
+engine::RefPtr<engine::Node> build(const sBGDNodeInfo* description, BaseGuiLayer* layer, engine::Node* parent);
+
+// The nodes that a layer's view has left out, by name.
+class Templates {
+public:
+    explicit Templates(BaseGuiLayer& layer) : layer_(layer) {}
+
+    // Answers what onNodeSkipped does: the children are of no interest.
+    bool keep(const sBGDNodeInfo& description) { return descriptions_.insert_or_assign(description.name, description), false; }
+
+    template <class T = engine::Node> engine::RefPtr<T> create(std::string_view name, engine::Node* parent = nullptr) const {
+        return engine::refCast<T>(build(findById(descriptions_, name), &layer_, parent));
+    }
+
+private:
+    BaseGuiLayer& layer_;
+    ById<sBGDNodeInfo> descriptions_;
+};
+
+} // namespace phone
