@@ -67,7 +67,7 @@ def write_template(story, name, entry):
     else:
         content = {"type": "SELECT_RECT", "rects_info": [{"catcher_name": f"rect_{i}", "received_photo_id": f"{photo}_BIG", "blur_tpl_node_name": f"{node}_{i}"}
                                                          for i, photo in enumerate(photos)]}
-        lines = [f"Survey {node} scenery={scenery}"]
+        lines = [f"Viewfinder {node} scenery={scenery}"]
         for i, subject in enumerate(subjects):
             place, points = f"{280 + 1000 * i / (len(subjects) - 1):.0f},{(290, 680)[i % 2]}", "200,188" if subject.is_thing else "112,240"
             lines.append(f"    Sighting {i} subject={subject.picture} place={place} points={points}")
@@ -95,31 +95,43 @@ def camera_templates(story, entry):
 
 @word("day", MARGIN)
 def day(story, entry):
-    """The notes that follow, in later chapters too, are those of the journal's next day."""
-    number = len(story.known["day"]) + 1
-    story.known["day"][number] = story.records[f"data/journal_notes/day_{number}.json"] = {
-        "day_number": number, "notes": [], "day_name_short_str_id": story.text(f"JOURNAL_DAY_{number}_SHORT", str(number), "title"),
-        "day_name_str_id": story.text(f"JOURNAL_DAY_{number}", f"Day {number} | Jour {number} | День {number} | {number}일차", "title")}
+    """The next note begins a day of the journal."""
+    story.known["day begins at"][len(story.known["note"])] = True
 
 
 @word("note", MARGIN)
 def note(story, entry):
-    name, template = entry.names[0], entry.take("photos")
-    story.define("note", name, entry)
-    if not story.known["day"]:
-        day(story, entry)
-    header = story.text(f"{name}_HEADER", entry.text, "title")
-    made = {"note_id": name, "header_str_id": header, "start_condition_story_point": entry.options["on"] if "on" in entry.options or not template else f"CAMERA@{template}@END",
-            "content": [{"text_str_id": story.text(f"{name}_TEXT_{i}", html.escape(line.text, quote=False))} for i, line in enumerate(entry.below)]}
-    story.known["day"][len(story.known["day"])]["notes"].append(made)
+    entry.begins_day = len(story.known["note"]) in story.known["day begins at"]
+    story.define("note", entry.names[0], entry)
 
-    def add_photos():
-        photos = story.known["photos"][template]
-        scale = min(1, 3.3 / len(photos))
-        made["content"].insert(0, {"photos": [{"photo_id": photo, "white_bar_str_id": header, "scale": scale, "relative_x_pos": (i * 450 + 210) * scale / 1500}
-                                              for i, photo in enumerate(photos)]})
+
+def note_record(story, name, entry):
+    header, template = story.text(f"{name}_HEADER", entry.text, "title"), entry.take("photos")
+    content = [{"text_str_id": story.text(f"{name}_TEXT_{i}", html.escape(line.text, quote=False))} for i, line in enumerate(entry.below)]
     if template:
-        story.later(entry, add_photos)
+        photos = story.known["photos"][template]
+        scale = min(1.0, 3.3 / len(photos))
+        content.insert(0, {"photos": [{"photo_id": photo, "white_bar_str_id": header, "scale": scale, "relative_x_pos": (i * 450 + 210) * scale / 1500}
+                                      for i, photo in enumerate(photos)]})
+        entry.options.setdefault("on", f"CAMERA@{template}@END")
+    return {"note_id": name, "header_str_id": header, "start_condition_story_point": entry.options["on"], "content": content}
+
+
+@word("journal", MARGIN)
+def journal(story, entry):
+    """Gathers the notes into days, in the order of their ids, whatever files they stand in."""
+    def write():
+        number = 0
+        for name in sorted(story.known["note"], key=lambda name: re.sub(r"\d+", lambda digits: digits[0].zfill(4), name)):
+            each = story.known["note"][name]
+            if each.begins_day or not number:
+                number += 1
+                made = story.records[f"data/journal_notes/day_{number}.json"] = {
+                    "day_number": number, "notes": [], "day_name_short_str_id": story.text(f"JOURNAL_DAY_{number}_SHORT", str(number), "title"),
+                    "day_name_str_id": story.text(f"JOURNAL_DAY_{number}", f"Day {number} | Jour {number} | День {number} | {number}일차", "title")}
+            with each.line:
+                made["notes"].append(note_record(story, name, each))
+    story.later(entry, write)
 
 
 def contact_record(story, name):

@@ -31,7 +31,7 @@ public:
         : lines_(walkthrough.lines), options_(options), progress_(progress), game_(options.game), player_(game_),
           chance_(options.restless * 1000 + progress.lives), isLost_(progress.lives++ > 0) {
         for (size_t i = 0; i < lines_.size(); ++i) {
-            if (lines_[i].verb == "choose") player_.answers.insert(lines_[i].words[0]);
+            if (lines_[i].verb == "choose" || lines_[i].verb == "reply") player_.answers.insert(lines_[i].words[0]);
             if (i < progress.line && (lines_[i].verb == "mind" || lines_[i].verb == "forget")) perform(i);
         }
     }

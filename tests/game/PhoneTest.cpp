@@ -1,0 +1,157 @@
+#include "tests/game/GameTest.h"
+
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Phone/Map/PhoneMapScreen.h"
+#include "Classes/Phone/MessagesManager.h"
+#include "Classes/Phone/PhoneGui.h"
+#include "Classes/Phone/PhoneViews.h"
+#include "Classes/Phone/PhotoStorage.h"
+#include "Classes/Story/StoryLine.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class Phone : public GameTest {
+protected:
+    Phone() {
+        if (const char* size = std::getenv("PHONE_SIZE")) std::sscanf(size, "%fx%f", &options.window.width, &options.window.height);
+    }
+
+    bool begin() {
+        if (!start()) return false;
+        reach({"PHONE_BTN_UNLOCK"});
+        player().ignoring = {"phone", "photos", "messages"};
+        return true;
+    }
+
+    static void reach(std::initializer_list<const char*> points) {
+        for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
+    }
+    static PhoneGui& gui() { return static_cast<PhoneGui&>(*GuiManager::getInstance().getGuiLayerByID("UI_PHONE")); }
+    static void shoot(const char* id) { sight::hud()->openPhone(PGST_CAMERA, BValue::Map{{"template", id}}); }
+    static void write(const char* block) { sight::hud()->openPhone(PGST_MESSAGES, BValue::Map{{"abonent_id", "TEST_MUM"}, {"block_id", block}}); }
+    static std::string shownPhoto() { return sight::find("big_photo") ? sight::find("big_photo")->getCustomID() : ""; }
+
+    static std::vector<std::string> transcript() {
+        std::vector<std::string> texts;
+        for (const auto& message : MessagesManager::getInstance().getAbonentConversation("TEST_MUM")->completedMsgs)
+            texts.push_back(phone::localized(message.msgStrId).substr(0, 8));
+        return texts;
+    }
+};
+
+TEST_F(Phone, photosAreFocusedTakenAndFoundInTheJournal) {
+    ASSERT_TRUE(begin());
+    shoot("TEST_SELFIE");
+    ASSERT_TRUE(did(player().await("the camera", [] { return sight::find("screen_camera"); })));
+    pass(0.4);
+    picture("phone_blurred");
+    player().pressBackKey();
+    ASSERT_TRUE(play("slide screen_camera 0.1,0.5 0.1,0.5"));
+    EXPECT_FALSE(sight::find("btn_camera")) << "the scenery isn't the subject";
+    ASSERT_TRUE(play("slide screen_camera 0.5,0.5 0.5,0.5\nexpect sight btn_camera"));
+    picture("phone_focused");
+    ASSERT_TRUE(play("forget photos\nexpect CAMERA@TEST_SELFIE@END\nwait\nmind photos"));
+
+    shoot("TEST_CLUES");
+    ASSERT_TRUE(play("expect sight rect_1"));
+    picture("phone_survey");
+    ASSERT_TRUE(play("tap rect_1\nforget photos\nexpect sight photos\nmind photos"));
+    pass(2.6);
+    picture("phone_prints");
+    ASSERT_TRUE(play("expect CAMERA@TEST_CLUES@END"));
+    EXPECT_THAT(PhotoStorage::getInstance().getStoredPhotos(),
+                ElementsAre("PHOTO_TEST_CLUES_3_BIG", "PHOTO_TEST_CLUES_BIG", "PHOTO_TEST_CLUES_2_BIG", "PHOTO_TEST_SELFIE_BIG"));
+
+    EXPECT_TRUE(gui().isExistUnreadNotifications());
+    ASSERT_TRUE(play("tap btn_phone\nexpect sight TEST_EVIDENCE"));
+    picture("phone_journal");
+    EXPECT_TRUE(gui().isExistUnreadNotifications()) << "the first note is above the page";
+    ASSERT_TRUE(play("slide scroll_panel 0.9,0.2 0.9,0.9\nwait\ntap TEST_ARRIVAL/clickable_note_photo"));
+    EXPECT_FALSE(gui().isExistUnreadNotifications());
+    pass(0.3);
+    picture("phone_photo");
+    ASSERT_TRUE(play("slide big_photo 0.3,0.5 0.8,0.5\nwait"));
+    EXPECT_EQ(shownPhoto(), "PHOTO_TEST_CLUES_3|TEST_EVIDENCE") << "round the end";
+
+    // An open photo must not keep the back key once the phone has gone.
+    ASSERT_TRUE(play("tap btn_exit\nwait"));
+    reach({"TEST_DAWN"});
+    ASSERT_TRUE(play("tap btn_phone\nexpect sight TEST_MORNING\nslide scroll_panel 0.2,0.2 0.8,0.2\nexpect sight TEST_ARRIVAL"));
+    picture("phone_days");
+    ASSERT_TRUE(play("back"));
+    EXPECT_FALSE(gui().isPhoneOpen());
+}
+
+TEST_F(Phone, aBlockGoesOnAfterARestartFromTheLastReply) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(begin());
+        reach({"TEST_OLD", "TEST_OLDER"});
+        write("OARS");
+        ASSERT_TRUE(play("expect sight chats_list/TEST_MUM"));
+        picture("phone_chats");
+        ASSERT_TRUE(play("tap chats_list/TEST_MUM\nexpect sight text_field"));
+        pass(0.35);
+        player().tapNode(*sight::find("text_field"));
+        ASSERT_TRUE(play("wait\ntap text_field\nwait\ntap variant_tmp_btn"));
+        picture("phone_replies");
+        ASSERT_TRUE(play("wait"));
+        EXPECT_EQ(transcript().size(), 3u) << "a tap is no reply";
+        ASSERT_TRUE(play("forget messages\nreply TEST_LOCKER"));
+    });
+    ASSERT_TRUE(begin());
+    EXPECT_THAT(transcript(), ElementsAre("Have you", "Two.", "And a ha", "Your fat", "They are"));
+    write("OARS");
+    ASSERT_TRUE(play("forget messages\nexpect TEST_MUM@OARS@END"));
+    pass(0.5);
+    picture("phone_conversation");
+    ASSERT_TRUE(play("wait"));
+    EXPECT_FALSE(gui().isPhoneOpen());
+
+    // Outside a block there is no signal; a block that ends on a reply, begun with the phone away, mustn't lose that message.
+    ASSERT_TRUE(play("tap btn_phone btn_messages chats_list/TEST_MUM\nwait\ntap text_field\nwait\nhold variant_tmp_btn 0.5\nexpect sight no_signal\nwait"));
+    picture("phone_no_signal");
+    ASSERT_TRUE(play("tap btn_exit\nwait"));
+    MessagesManager::getInstance().startAbonentPlayableBlock("TEST_MUM", "BYE");
+    ASSERT_TRUE(play("expect TEST_MUM@BYE@PHONE_CLOSE\nwait"));
+    EXPECT_FALSE(gui().isPhoneOpen());
+    const auto lived = transcript();
+    EXPECT_THAT(std::span(lived).subspan(5), ElementsAre("Wet?", "I'll loo", "Be caref", "Get me o", "Good nig"));
+    MessagesManager::getInstance().loadProgress();
+    EXPECT_EQ(transcript(), lived);
+
+    ASSERT_TRUE(play("tap btn_phone\nback"));
+    EXPECT_FALSE(gui().isPhoneOpen()) << "no conversation keeps the back key";
+}
+
+TEST_F(Phone, theMapOpensAtThePlayerAndMovesBetweenItsLevels) {
+    ASSERT_TRUE(begin());
+    ASSERT_TRUE(open("FOYER"));
+    ASSERT_TRUE(play("tap btn_phone\nexpect sight btn_map/lock\nslide lock_layer 0.01,0.5 0.01,0.5"));
+    EXPECT_FALSE(gui().isPhoneOpen());
+
+    reach({"MAP_SCREEN_UNLOCK"});
+    ASSERT_TRUE(play("tap btn_phone\nwait 1\ntap screen_map/btn_info\nwait"));
+    const auto& map = dynamic_cast<PhoneMapScreen&>(*sight::find("screen_map"));
+    picture("phone_map");
+    EXPECT_TRUE(sight::find("screen_map/position_point"));
+    EXPECT_FALSE(sight::find("screen_map/secret_tunnel"));
+    ASSERT_TRUE(play("slide map_screen 0.4,0.2 0.4,0.95\nwait"));
+    EXPECT_EQ(map.getCurrentLevel(), PhoneMapScreen::ZERO);
+    ASSERT_TRUE(play("tap screen_map/basement_hall\nwait"));
+    EXPECT_EQ(map.getMapViewState(), PhoneMapScreen::ZOOMED);
+    picture("phone_map_near");
+    ASSERT_TRUE(play("tap arrow_to_dinning_hall\nwait"));
+    EXPECT_EQ(map.getCurrentLevel(), PhoneMapScreen::FIRST);
+    EXPECT_FALSE(sight::find("map_ui/haven_level"));
+
+    reach({"DLG_CH26_D01@END", "CRACK_PHONE"});
+    ASSERT_TRUE(play("back\ntap btn_phone\nwait 1\ntap map_ui/haven_level\nwait"));
+    EXPECT_EQ(map.getCurrentLevel(), PhoneMapScreen::HAVEN);
+    picture("phone_map_haven");
+    EXPECT_TRUE(play("back\nmap FOYER"));
+}
+
+} // namespace
