@@ -127,6 +127,7 @@ void ContentCheck::checkRecords() {
         if (!objects) continue;
         for (const auto& [mode, info] : objects->templates) {
             std::vector<std::string> all = info.objects;
+            std::erase_if(all, [&](const std::string& name) { return std::ranges::count(info.objectsSets, name, &sTemplateHOSet::name) > 0; });
             all.insert(all.end(), info.trashObjects.begin(), info.trashObjects.end());
             for (const auto& set : info.objectsSets) all.insert(all.end(), set.objects.begin(), set.objects.end());
             for (const std::string& object : all)
