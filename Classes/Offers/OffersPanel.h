@@ -12,4 +12,11 @@ public:
     // Of the card that counts videos for a hint or a time booster; null where there is none.
     engine::Node* getOfferAdWatchedTokenNode(int number, eGivenResourceType type) const;
     void onTokenFlyAnimEnd(eGivenResourceType type);
+
+    // --- For the tutorial that points at the free offer
+    void setupTutorialView() {}
+    void setupGameplayView() {}
+    void playHideFreeOfferAnimInStoreWnd() {}
+    void lockBuyOffersBtns() {}
+    void unlockBuyOffersBtns() {}
 };

@@ -136,6 +136,11 @@ void TutorialBase::moveElement(const std::string& name, const Vec2& place, std::
         if (Node* follower = getTutorialElement(other)) follower->setPosition(follower->getPosition() + way);
 }
 
+void TutorialBase::alignSceneTo(const std::vector<Vec2>& points) {
+    const float shift = calcSceneAlignmentShift(points);
+    std::abs(shift) > FLT_EPSILON ? session_.alignSessionParallaxer(shift) : onSessionParallaxerAlignFinish();
+}
+
 float TutorialBase::calcSceneAlignmentShift(const std::vector<Vec2>& points) const {
     const engine::Rect visible = session_.getSceneVisibleRect();
     if (points.empty() || visible.size.width <= 0) return 0;

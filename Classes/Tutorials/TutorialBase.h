@@ -116,8 +116,8 @@ protected:
     void stopTouchAnim(Node* hand);
     void showTouchAnim(const std::string& hand, float delay);
     void hideTouchAnim(const std::string& hand);
-    // How far the scene must move to show these points of the world.
-    float calcSceneAlignmentShift(const std::vector<Vec2>& points) const;
+    // Scrolls until these points of the world are in view; then, or at once, onSessionParallaxerAlignFinish follows.
+    void alignSceneTo(const std::vector<Vec2>& points);
 
     // --- Later; never once the tutorial has gone. With a tag, in place of what waits under it.
     void runAfter(float seconds, std::function<void()> function, int tag = engine::Action::noTag);
@@ -158,6 +158,7 @@ private:
     void onStepShowAnimFinish();
     void onStepTimerTick(float seconds);
     void end();
+    float calcSceneAlignmentShift(const std::vector<Vec2>& points) const;
     BValue getSaved(const std::string& name, const BValue& otherwise) const;
 
     std::string id_, viewID_;

@@ -30,7 +30,7 @@ void TutorialGuiManagerProxy::setupStoreWndToTutorialView() {
 
 void TutorialGuiManagerProxy::playHideFreeOfferAnimInStoreWnd() {
     if (auto* store = window<StoreWindow>("WND_STORE")) store->setupTutorialState(false);
-    if (OffersPanel* offers = getOffersPanel()) offers->playHideFreeOfferAnim();
+    if (OffersPanel* offers = getOffersPanel()) offers->playHideFreeOfferAnimInStoreWnd();
 }
 
 void TutorialGuiManagerProxy::setupStoreWndToGameplayView() { if (OffersPanel* offers = getOffersPanel()) offers->setupGameplayView(); }
@@ -41,7 +41,7 @@ void TutorialGuiManagerProxy::setupNoEnergyWndToGameplayView() { if (auto* shown
 
 engine::Vec2 TutorialGuiManagerProxy::getCollectibleWndTrackBtnWorldPosition() const {
     const auto* collectibles = window<CollectiblesWindow>("WND_COLLECTIBLES");
-    return collectibles ? collectibles->getTrackBtnWorldPosition() : engine::Vec2();
+    return collectibles ? collectibles->getTrackBtnWorldPositionForTutorial() : engine::Vec2();
 }
 
 void TutorialGuiManagerProxy::lockPauseWndButtons() {

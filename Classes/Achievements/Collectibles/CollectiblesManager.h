@@ -38,6 +38,8 @@ public:
     bool isCollectiblesShowBlocked() { return isExplorationModeOn() && getNotFinalizedCollectedPack(); }
     sCollectibleInfo* getTrackedCollectibleInfo() const { return tracked_; }
     void generateHint();
+    void setGeneratingHintAvailable(bool available) {}
+    int getHintsTutorialState() const { return 0; }
     void executeSceneEnteringLogic();
     // Around the rebuilding of a scene's collectibles.
     void onReinitingCollectiblesStart();

@@ -1,0 +1,182 @@
+#include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
+#include "Classes/Tutorials/TutorialBase.h"
+
+namespace {
+
+// Leads into a hidden-object scene, in one lesson or two. In each the player is left alone at first; after five seconds, or three
+// taps on nothing, the scene scrolls to a catcher, and that is all that can be tapped.
+class EntranceTutorial : public TutorialBase {
+protected:
+    enum Phase { Waiting, Suspended, Aligning, Prompting, Pointing };
+
+    struct Lesson {
+        int firstState; // its phases are saved as the numbers from this on
+        int step;
+        const char* catcher;
+    };
+
+    // Of the catcher that the spotlight falls on.
+    virtual const char* getLitCatcher() const = 0;
+    virtual void onHelpDue() {}
+
+    bool isIn(const Lesson& lesson, Phase phase) const { return lesson_ == &lesson && phase_ == phase; }
+    bool isIn(Phase phase) const { return lesson_ && phase_ == phase && !isEnding(); }
+
+    void setupState(const Lesson& lesson, Phase phase) {
+        lesson_ = &lesson;
+        setupState(phase);
+    }
+
+    void setupState(Phase phase) {
+        phase_ = phase;
+        if (phase == Waiting || phase == Aligning) setInt("STATE", lesson_->firstState + phase);
+        phase < Aligning ? unlockAllInteraction() : lockAllInteraction();
+        cancel(counterTag);
+        switch (phase) {
+        case Waiting:
+            setCatcherLocked("cr_click_counter", false);
+            return runAfter(5, [this] { if (isIn(Waiting)) setupState(Aligning); }, counterTag);
+        case Suspended: return;
+        case Aligning:
+            onHelpDue();
+            return alignSceneTo(getGameSession().getCatcherWorldPoints(getLitCatcher()));
+        case Prompting:
+            moveElement("spotlight", getGameSession().getCatcherWorldPos(getLitCatcher()), {"hand_anim", "hand_anim_swipe", "swipe_anim"});
+            return showStep(lesson_->step);
+        case Pointing: return setCatcherLocked(lesson_->catcher, false);
+        }
+    }
+
+    // False where the saved state is none of this lesson's.
+    bool resume(const Lesson& lesson) {
+        const int phase = getInt("STATE", -1) - lesson.firstState;
+        if (phase < Waiting || phase > Pointing) return false;
+        setupState(lesson, phase >= Aligning ? Aligning : getFreePhase());
+        return true;
+    }
+
+    Phase getFreePhase() { return getGameSession().isSessionPaused() || getDialogElementsContainer().isDialogActive() ? Suspended : Waiting; }
+
+    void restartWaiting() {
+        if (!isIn(Waiting)) return;
+        missClicks_ = 0;
+        setupState(Waiting);
+    }
+
+    void suspend() {
+        if (isIn(Waiting)) setupState(Suspended);
+    }
+
+    void goOn() {
+        if (isIn(Suspended)) setupState(Waiting);
+    }
+
+    void onSessionParallaxerAlignFinish() override {
+        if (isIn(Aligning)) setupState(Prompting);
+    }
+
+    void onCatcherClickUp(const std::string& catcher) override {
+        if (catcher != "cr_click_counter") return restartWaiting();
+        if (isIn(Waiting) && ++missClicks_ == 3) setupState(Aligning);
+    }
+
+    void onQVStoryLineBBTTriggered() override { restartWaiting(); }
+    void onSessionPaused() override { suspend(); }
+    void onSessionResumed() override { goOn(); }
+    void onDialogStart() override { suspend(); }
+    void onDialogFinish() override { startOver(); }
+
+    void startOver() {
+        goOn();
+        restartWaiting();
+    }
+
+    const Lesson* lesson_ = nullptr;
+
+private:
+    static constexpr int counterTag = 0;
+
+    Phase phase_ = Waiting;
+    int missClicks_ = 0;
+};
+
+// To the shelf in the foyer.
+class FoyerTutorial : public EntranceTutorial, public MSGTouchesLockProvider {
+    static constexpr Lesson shelf{1, 2, "cr_ho_shelf"};
+
+    const char* getLitCatcher() const override { return shelf.catcher; }
+
+    void onTutorialStart() override {
+        if (getInt("STATE", -1) == shelf.firstState + Aligning) lockMainGui();
+    }
+
+    void onTutorialStepStart(int step) override {
+        if (step == shelf.step) {
+            unlockMainGui();
+            setupState(Pointing);
+        } else if (!lesson_ && !resume(shelf)) {
+            setupState(shelf, getFreePhase());
+        }
+    }
+
+    void onOpenTeleportClicked(const std::string& teleport) override {
+        if (teleport != shelf.catcher || !(isIn(Waiting) || isIn(Pointing))) return;
+        sendMetric(isIn(Waiting) ? 5 : 6);
+        finishTutorial();
+    }
+
+    void onLockTeleportClicked(const std::string&) override { restartWaiting(); }
+    void onPhoneGuiStartOpen() override { suspend(); }
+    void onCUOpened(const std::string&) override { suspend(); }
+    void onPhoneGuiFinishClose() override { startOver(); }
+    void onCUClosed(const std::string&) override { startOver(); }
+    void onSessionResumed() override { startOver(); }
+};
+
+// To the luggage in the seaplane, which has to be opened first.
+class SeaplaneTutorial : public EntranceTutorial {
+    static constexpr Lesson box{2, 2, "cr_ho_seaplane_swiper"}, entrance{7, 3, "cr_ho_seaplane"};
+
+    const char* getLitCatcher() const override { return box.catcher; }
+    void onHelpDue() override { TutorialsSystem::getInstance().terminateTutorial("FOYER"); }
+
+    void onTutorialStepStart(int step) override {
+        if (step > 1) return setupState(Pointing);
+        if (lesson_ || resume(box) || resume(entrance)) return;
+        // The first time, the waiting begins when the view has come back from the luggage.
+        setInt("STATE", box.firstState);
+        pointerEnded_ ? setupState(box, getFreePhase()) : unlockAllInteraction();
+    }
+
+    void onSessionAttentionPointerEnded() override {
+        pointerEnded_ = true;
+        if (!lesson_ && getInt("STATE", -1) == box.firstState) setupState(box, Waiting);
+    }
+
+    void onCatcherClickUp(const std::string& catcher) override {
+        if (catcher != box.catcher || lesson_ == &entrance) return EntranceTutorial::onCatcherClickUp(catcher);
+        boxHelped_ = isIn(Pointing);
+        setupState(entrance, boxHelped_ ? Aligning : Waiting);
+        sendMetric(boxHelped_);
+    }
+
+    void onCatcherGestureCompleted(const std::string& catcher, const std::string&) override { onCatcherClickUp(catcher); }
+
+    // In any phase: the luggage also opens at a tap on its locked entrance, and then there is nothing left to teach.
+    void onOpenTeleportClicked(const std::string& teleport) override {
+        if (teleport != entrance.catcher) return;
+        if (isIn(entrance, Waiting) && !boxHelped_) sendMetric(2);
+        if (isIn(entrance, Pointing)) sendMetric(boxHelped_ ? 4 : 3);
+        finishTutorial();
+    }
+
+    void onGainFocus() override { restartWaiting(); }
+    void onAfterGainFocus() override { restartWaiting(); }
+
+    bool pointerEnded_ = false, boxHelped_ = false;
+};
+
+const TutorialClass<FoyerTutorial> foyerClass{"FOYER"};
+const TutorialClass<SeaplaneTutorial> seaplaneClass{"SEAPLANE"};
+
+} // namespace

@@ -1,0 +1,30 @@
+#include "Classes/Tutorials/Lessons/IdlingTutorial.h"
+
+IdlingTutorial::IdlingTutorial(float seconds) : idleTimer_(seconds) { idleTimer_.setListener(this); }
+
+void IdlingTutorial::startIdleTimer() {
+    idleTimer_.start(getID(), 0.1f);
+    if (getGameSession().isSessionPaused()) addTimerLock("PAUSE");
+    if (getDialogElementsContainer().isDialogActive()) addTimerLock("DIALOG");
+    idleTimer_.setPaused(!timerLocks_.empty());
+}
+
+// It mustn't step in while the tutorial fades out.
+void IdlingTutorial::onTimerTick(float, SimpleTimer*) {
+    if (isEnding()) resetIdleTimer();
+}
+
+void IdlingTutorial::addTimerLock(const std::string& reason) {
+    timerLocks_.insert(reason);
+    idleTimer_.setPaused(true);
+}
+
+void IdlingTutorial::removeTimerLock(const std::string& reason) {
+    timerLocks_.erase(reason);
+    idleTimer_.setPaused(!timerLocks_.empty());
+}
+
+void IdlingTutorial::resetAndLockTimer(const std::string& reason) {
+    resetIdleTimer();
+    addTimerLock(reason);
+}
