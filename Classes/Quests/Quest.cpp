@@ -37,7 +37,7 @@ std::vector<std::string> Quest::getObjectivesInProgress() const {
 }
 
 void Quest::calculateState() {
-    if (PlayerProfile::getInstance().isCurrentlyInMemories() && getID() != MemoriesManager::getInstance().getCurrentMemorieActInfo().actQuestId) return;
+    if (PlayerProfile::getInstance().getCurrentGamePart() == "MEMORIES" && getID() != MemoriesManager::getInstance().getCurrentMemorieActInfo().actQuestId) return;
     Listeners nobody;
     onStoryPointReached(nobody);
 }

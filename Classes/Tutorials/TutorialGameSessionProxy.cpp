@@ -200,7 +200,7 @@ QVSceneTeleport* TutorialGameSessionProxy::getTeleportByName(const std::string& 
 // --- Hidden objects
 
 engine::Node* TutorialGameSessionProxy::getHONodeToHint(const std::string& name) const {
-    return getHOSessionLogic() ? getHOSessionLogic()->getHONodeToHint(name) : nullptr;
+    return getHOSessionLogic() ? getHOSessionLogic()->getNodeToHint(name) : nullptr;
 }
 
 std::string TutorialGameSessionProxy::getNextReleatedObjectName(const std::string& name) const {
@@ -210,6 +210,6 @@ std::string TutorialGameSessionProxy::getNextReleatedObjectName(const std::strin
 std::vector<std::pair<std::string, std::string>> TutorialGameSessionProxy::getRecordedHOList() const {
     std::vector<std::pair<std::string, std::string>> listed;
     if (HOSessionLogic* search = getHOSessionLogic())
-        for (const auto& [name, closeup] : search->getRecordedHOList()) listed.emplace_back(name, closeup);
+        for (const sGHObjInfo& object : search->getRecordedHOList()) listed.emplace_back(object.info.id, object.containerName);
     return listed;
 }

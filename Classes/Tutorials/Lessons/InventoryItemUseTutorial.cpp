@@ -65,9 +65,10 @@ private:
     // --- The hand
 
     void setupTutorialNodesStartState() {
+        const std::vector<std::string> viewPath{"TL_INVENTORY_ITEM_USE", "ui_inventory"};
         for (const char* name : {"hand_anim", "bottle", "gum", "hand"}) {
             Node* node = moveNodeToCurrentScene(name);
-            const sBGDNodeInfo* info = sessions::views().getNodeInfo({"TL_INVENTORY_ITEM_USE", "ui_inventory"}, name, GuiManager::getUISkinAdaptive());
+            const sBGDNodeInfo* info = sessions::views().getNodeInfo(viewPath, name, GuiManager::getUISkinAdaptive());
             if (node && info) handElements_[name] = {info, node->getPosition()};
             if (node) node->removeFromParent();
         }

@@ -1,0 +1,53 @@
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Quests/QuestsVisualisationOrderController.h"
+#include "Classes/Tutorials/TutorialBase.h"
+#include "engine/scene/Stage.h"
+#include "tools/walker/Player.h"
+#include "tools/walker/Sight.h"
+
+namespace walker {
+namespace {
+
+// What a player does at a tutorial's steps. Where it only asks for the story's next deed, that is left to the walkthrough.
+struct Response {
+    std::string_view tutorial;
+    int firstStep, lastStep;
+    const char* tapped; // "" for anywhere, null to wait
+};
+
+constexpr Response responses[] = {
+    {"SCENE_HINT_PRIMARY", 2, 2, "btn_hint"}, {"SCENE_HINT_SECONDARY", 0, 2, "btn_hint"},
+    {"HO_HINT_PRIMARY", 2, 2, "btn_hint"},    {"HO_HINT_SECONDARY", 0, 2, "btn_hint"},
+    {"HO_SEAPLANE", 0, 1, ""},                {"SEAPLANE_CHOICE", 2, 2, ""},
+    {"TERRACE_SELFIE", 0, 1, ""},             {"JOURNAL_MANAGMENT", 0, 2, "btn_phone"},
+    {"MAP_EXPLANATION", 0, 6, ""},            {"SCENE_SCROLLING", 0, 2, nullptr},
+    {"COLLECTIBLES_X1", 0, 3, "btn_hint"},    {"COLLECTIBLES_X2", 0, 3, "btn_hint"},
+    {"COLLECTIBLES_X3", 0, 3, "btn_hint"},
+};
+
+const Reflex tutorials{"tutorials", 35, [](Player& player) {
+    const TutorialBase* tutorial = TutorialsSystem::getInstance().getRunningTutorial();
+    if (!tutorial) return false;
+    if (tutorial->isEnding()) return true;
+    const int step = tutorial->getCurrentStep();
+    for (const Response& response : responses) {
+        if (response.tutorial != tutorial->getID() || step < response.firstStep || step > response.lastStep) continue;
+        // Time to read.
+        player.game().pass(0.7);
+        if (!response.tapped || TutorialsSystem::getInstance().getRunningTutorial() != tutorial) return true;
+        const engine::Size& screen = engine::Stage::get().screen().getDesignSize();
+        if (!*response.tapped) return player.tapAt({screen.width / 2, screen.height * 0.9f}), true;
+        // Something else may have to be seen to first.
+        engine::Node* button = sight::find(response.tapped, sight::hud());
+        return button && sight::isControl(*button) && player.tapNode(*button);
+    }
+    return step == 0; // everything is locked until it has begun
+}};
+
+const Reflex tasks{"tasks", 65, [](Player&) {
+    const auto* panel = sight::hud() ? sight::hud()->getElement<QuestsVisualisationOrderController>(MGE_QUESTS) : nullptr;
+    return panel && panel->isAutoUpdateActive() && panel->isForbidStoryPointsPropagation();
+}};
+
+} // namespace
+} // namespace walker
