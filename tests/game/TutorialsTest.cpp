@@ -1,0 +1,111 @@
+#include "tests/game/GameTest.h"
+
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/SceneTools/SessionParallaxerNode.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Story/StoryLine.h"
+#include "Classes/Tutorials/TutorialBase.h"
+#include "engine/ui/Widget.h"
+
+namespace {
+
+TutorialsSystem& tutorials() { return TutorialsSystem::getInstance(); }
+
+class Tutorials : public GameTest {
+protected:
+    bool startInCabin() {
+        if (!start()) return false;
+        for (const char* point : {"HINT_BTN_UNLOCK", "PHONE_BTN_UNLOCK"}) StoryLine::getInstance().notifyStoryPointReached(point);
+        return open("TEST_CABIN");
+    }
+
+    // Without a touch.
+    testing::AssertionResult comesTo(const std::string& id, int step) {
+        const auto isThere = [&] { return tutorials().getRunningTutorialID() == id && tutorials().getRunningTutorial()->getCurrentStep() == step; };
+        if (!game().passUntil(isThere, 25)) return testing::AssertionFailure() << "running: " << tutorials().getRunningTutorialID() << "\n" << sight::describe();
+        pass(1.2);
+        if (std::getenv("PICTURES")) picture(id + "-" + std::to_string(step));
+        return testing::AssertionSuccess();
+    }
+};
+
+} // namespace
+
+TEST_F(Tutorials, noneLeavesAnythingLockedWhereverItIsCutShort) {
+    ASSERT_TRUE(startInCabin());
+    const std::string atRest = sight::describe();
+    const float timeScale = sight::session()->getSessionParallaxer()->getParallaxerTimeScale();
+    for (const char* id : {"SCENE_HINT_PRIMARY", "HO_HINT_SECONDARY", "HO_SEAPLANE", "INVENTORY_ITEM_USE", "SCENE_SCROLLING", "FOYER", "SEAPLANE",
+                           "TERRACE_SELFIE", "JOURNAL_MANAGMENT", "MAP_EXPLANATION", "PHONE_MESSAGES", "NO_ENERGY", "COLLECTIBLES_TRACK",
+                           "COLLECTIBLES_X1", "MEMORIES_HO_NEW_ZONE"})
+        for (const double seconds : {0.1, 1.8, 7.5}) {
+            SCOPED_TRACE(std::string(id) + " after " + std::to_string(seconds));
+            tutorials().resetTutorial(id);
+            tutorials().runTutorial(id);
+            ASSERT_EQ(tutorials().getRunningTutorialID(), id);
+            pass(seconds);
+            if (seconds > 7 && std::getenv("PICTURES")) picture(std::string("cabin-") + id);
+            tutorials().interruptActiveTutorials();
+            pass(0.05);
+            ASSERT_EQ(sight::describe(), atRest);
+            EXPECT_FALSE(sight::session()->getSessionParallaxer()->isLocked());
+            EXPECT_FLOAT_EQ(sight::session()->getSessionParallaxer()->getParallaxerTimeScale(), timeScale);
+            EXPECT_TRUE(sight::hud()->getElement<engine::Widget>(MGE_BTN_MENU)->isTouchEnabled());
+        }
+}
+
+TEST_F(Tutorials, theMoreImportantGoesFirstAndHeldStoryPointsAreNotLost) {
+    ASSERT_TRUE(startInCabin());
+    tutorials().runTutorial("SCENE_HINT_PRIMARY");
+    ASSERT_TRUE(comesTo("SCENE_HINT_PRIMARY", 2));
+    tutorials().runTutorial("SCENE_SCROLLING");
+    EXPECT_EQ(tutorials().getRunningTutorialID(), "SCENE_SCROLLING");
+
+    ASSERT_TRUE(comesTo("SCENE_HINT_PRIMARY", 2));
+    const int hints = InventorySystem::getInstance().getHintsAmount();
+    ASSERT_TRUE(play("wait\ntap cr_cu_trunk\nclose"));
+    EXPECT_EQ(InventorySystem::getInstance().getHintsAmount(), hints);
+    tutorials().resetProgress();
+    tutorials().loadProgress();
+    for (const char* id : {"SCENE_SCROLLING", "SCENE_HINT_PRIMARY", "SCENE_HINT_SECONDARY"}) EXPECT_TRUE(tutorials().isTutorialCompleted(id)) << id;
+
+    tutorials().runTutorial("JOURNAL_MANAGMENT");
+    StoryLine::getInstance().notifyStoryPointReached("SELFIE_MADE");
+    pass(1);
+    EXPECT_FALSE(StoryLine::getInstance().isPointReached("SELFIE_MADE"));
+    ASSERT_TRUE(open("TEST_LANE"));
+    EXPECT_TRUE(StoryLine::getInstance().isPointReached("SELFIE_MADE"));
+}
+
+TEST_F(Tutorials, aPlayerWhoOnlyDoesAsToldGetsThroughTheFlight) {
+    options.storyJump = "CH1";
+    launch();
+    ASSERT_TRUE(play("tap cr_hide_hand"));
+    ASSERT_TRUE(did(player().await("the choice", [] { return tutorials().getRunningTutorial() && tutorials().getRunningTutorial()->getCurrentStep() == 2; })));
+    ASSERT_TRUE(comesTo("SEAPLANE_CHOICE", 2));
+    pass(1);
+    for (int tooShort = 0; tooShort < 2; ++tooShort) {
+        player().tapAt(sight::middleOf(*sight::find("btn_select_1")), 0.1);
+        pass(1);
+    }
+    ASSERT_TRUE(comesTo("SEAPLANE_CHOICE", 5));
+    ASSERT_TRUE(play("choose GUM\nexpect BB_1_45@END"));
+    EXPECT_TRUE(tutorials().isTutorialCompleted("SEAPLANE_CHOICE"));
+
+    ASSERT_TRUE(comesTo("SEAPLANE", 2));
+    ASSERT_TRUE(play("tap cr_ho_seaplane_swiper"));
+    ASSERT_TRUE(comesTo("SEAPLANE", 3));
+    ASSERT_TRUE(play("tap cr_ho_seaplane"));
+    ASSERT_TRUE(comesTo("HO_SEAPLANE", 1));
+    player().tapAt({900, 900});
+    ASSERT_TRUE(comesTo("HO_SEAPLANE", 1));
+    ASSERT_TRUE(play("wait 12"));
+    ASSERT_TRUE(comesTo("HO_SEAPLANE", 2));
+    EXPECT_TRUE(sight::find("hand_anim") || sight::find("hand_anim_left"));
+    ASSERT_TRUE(play("search RADOZ_BAGGAGE_HO\nexpect item CHEWING_GUM"));
+
+    ASSERT_TRUE(comesTo("INVENTORY_ITEM_USE", 3));
+    ASSERT_TRUE(play("use CHEWING_GUM on cr_consumer\nexpect DLG_CH1_D2@END"));
+    for (const char* id : {"SEAPLANE", "HO_SEAPLANE", "INVENTORY_ITEM_USE"}) EXPECT_TRUE(tutorials().isTutorialCompleted(id)) << id;
+}
