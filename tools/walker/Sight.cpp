@@ -105,6 +105,7 @@ std::vector<std::string> locks() {
     std::vector<std::string> names = hud()->getLockHolders();
     for (const std::string& name : innermost()->getTouchLocker().getLockNames()) names.push_back(name);
     if (hud()->isMainGuiSwitchingViewState()) names.push_back("(the HUD switches)");
+    if (hud()->getSessionSceneCurtain()) names.push_back("(a curtain hangs)");
     if (session()->isCloseupClosing()) names.push_back("(a close-up closes)");
     if (GuiManager::getInstance().isWindowActionRunning()) names.push_back("(a window moves)");
     if (const auto* parallaxer = session()->getSessionParallaxer(); parallaxer && parallaxer->isCustomSceneScrollActive()) names.push_back("(the scene scrolls)");
