@@ -169,6 +169,12 @@ void HORoom::update(const Lid& lid) {
     if (lid.opener != lid.closer || !lid.saved) setTouchable(thing(lid.in, lid.opener), works && isShut(lid), lid.openSwipe);
     if (lid.opener != lid.closer || lid.saved) setTouchable(thing(lid.in, lid.closer), works && isOpen(lid), lid.closeSwipe);
 
+    for (const Drag& tool : drags_) {
+        if (tool.opens != &lid || &tool == drag_) continue;
+        showPart(tool, !lid.saved);
+        for (Name catcher : {tool.catcher, tool.remark}) setTouchable(thing(tool.in, catcher), works && isShut(lid));
+    }
+
     const bool givesWay = lid.atOnce ? bool(lid.saved) : isOpen(lid);
     setGatherable(lid.holds, givesWay);
     setGatherable(lid.hides, isShut(lid));
@@ -177,6 +183,11 @@ void HORoom::update(const Lid& lid) {
 }
 
 // --- Drags
+
+void HORoom::addOne(const Drag& drag) {
+    drags_.push_back(drag);
+    if (drag.opens) update(*drag.opens);
+}
 
 void HORoom::onCatcherClickDown(QVCatcherNode* catcher, Touch* touch, Event*) {
     if (catcher && touch) lift({}, *catcher, *touch);
@@ -231,6 +242,7 @@ void HORoom::onMultipleDraggerSuccessDragNodeToDestPoly(Node* node, Name polygon
     interruptAllHints();
     playSound(drag->dropSound);
     if (!drag->interaction.empty()) reportCustomHOInteractionMetric(drag->interaction, drag->step + 1);
+    if (drag->opens) move(*drag->opens, true);
     if (drag->onDropAt) drag->onDropAt(polygon.empty() ? drag->to.front() : polygon);
     if (drag->onDrop) drag->onDrop();
 }

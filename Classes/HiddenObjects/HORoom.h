@@ -57,6 +57,8 @@ public:
         std::string slotOf = {};               // the skeleton, if the part is a slot
         std::string carried = {};              // the node that follows the finger, if that isn't the part's name with "_drag"
         Strings shadows = {};                  // nodes that go and come with the part
+        const Lid* opens = nullptr;            // it is the tool for that: there while that is shut, and of use while that works
+        std::string remark = {};               // a catcher on what it opens, which is on while the tool's is
         Strings to = {"DRAG_DEST_POLY"}, decoys = {};
         Price price = Price::Combination;
         std::string liftSound = {}, backSound = {}, dropSound = {};
@@ -145,6 +147,8 @@ protected:
 
     // --- Objects and catchers. A hint at what is switched off goes out.
     void setGatherable(const Strings& objects, bool gatherable);
+    // Neither asked for nor a decoy.
+    bool isAbsent(Name object) const { return !isTemplateHO(object) && !isTrashHO(object); }
     bool isAnyLeft(const Strings& objects) const;
     bool isAnyListed(const Strings& objects) const;
     // With all its gestures, or with the one alone.
@@ -169,7 +173,7 @@ private:
     };
 
     void addOne(const Lid& lid);
-    void addOne(const Drag& drag) { drags_.push_back(drag); }
+    void addOne(const Drag& drag);
     template <class State> void addOne(const Prop<State>& prop) {
         updates_.emplace(prop.in, [this, &prop] { update(prop); });
         update(prop);

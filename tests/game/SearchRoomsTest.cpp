@@ -12,6 +12,10 @@ const char* const rooms[] = {
     "RADOZ_BAGGAGE_HO",
     "FOYER_SHELF_HO",
     "TERRACE_HO",
+    "PARLOR_HO",
+    "HO_DINING_HALL",
+    "HO_STARSHIP_SUITE",
+    "HO_KITCHEN",
 };
 
 class SearchRooms : public GameTest, public testing::WithParamInterface<const char*> {};

@@ -41,14 +41,17 @@ def revealed(moves, held):
 
 def skeleton(story, picture, size, tracks, slots, held=()):
     """Answers the resource of a skeleton that fills the size. A picture is an emoji or a character's figure; slots are NAME or NAME:EMOJI.
-    What it holds is seen in some tracks only: (slot, emoji, place from the middle, size, turn, tracks)."""
+    One given as NAME:EMOJI:TRACK:TRACK sits on top in those tracks. What it holds is seen in some tracks only, too:
+    (slot, emoji, place from the middle, size, turn, tracks)."""
     name = "rig_" + hashlib.sha1(repr((picture, size, tracks, slots, *held)).encode()).hexdigest()[:10]
     if f"stage/{name}.skel" in story.sources:
         return name.upper()
     (width, height), upright = size, not emoji.is_emoji(picture)
     small = min(width * 0.42, 150)
     parts = [("body", picture, (0, height / 2 * upright), size)]
-    for i, (slot, _, shown) in enumerate(slot.partition(":") for slot in slots):
+    at_times = [slot.split(":") for slot in slots if slot.count(":") > 1]
+    held = [*held, *((slot, shown, (0, height * 0.4), (small, small), 0, seen_in) for slot, shown, *seen_in in at_times)]
+    for i, (slot, _, shown) in enumerate(slot.partition(":") for slot in slots if slot.count(":") < 2):
         place = ((i % 3 - 1) * width * 0.34, height * (0.4 if upright else -0.3) + i // 3 % 3 * small * 0.8)
         parts.append((slot, shown or "🔸", place, (small, small)))
 

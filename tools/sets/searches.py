@@ -161,7 +161,8 @@ def words_for(name):
 
 def add_object(stage, entry, name, picture, words):
     search, chance = stage.root, stage.root.chance
-    picture = picture or STOCK.get(re.sub(r"_\d+$", "", name))
+    own_name = name.rpartition("/")[2]
+    picture = picture or STOCK.get(re.sub(r"_\d+$", "", own_name))
     entry.line.require(picture, f"{name} needs an emoji")
     layer, shown_in = UNDER if entry.flag("under") else OBJECTS, entry.take_list("in")
 
@@ -169,8 +170,8 @@ def add_object(stage, entry, name, picture, words):
         # What a skeleton draws needs only something to touch.
         return f"{'Unseen' if thing.shown_in else 'Findable'} picture={picture} points={thing.size[0]},{thing.size[1]} turn={thing.turn}"
     thing = Thing(entry, name, head, sized(chance.uniform(104, 156) if stage is search else chance.uniform(170, 210)), layer)
-    thing.picture, thing.words, thing.turn, thing.shown_in = picture, words or words_for(name), chance.randint(-32, 32), shown_in
-    search.objects[name] = thing
+    thing.picture, thing.words, thing.turn, thing.shown_in = picture, words or words_for(own_name), chance.randint(-32, 32), shown_in
+    search.objects[own_name] = thing
     return stage.add(thing)
 
 

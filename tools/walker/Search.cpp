@@ -103,10 +103,10 @@ private:
         player_.game().pass(0.8);
     }
 
-    // Two things mean a drag. One is swiped and tapped by turns, where it has a gesture.
+    // Several things mean a drag from the first to the last. One is swiped and tapped by turns, where it has a gesture.
     void work(const Hints& lead, int triesBefore) {
         Node& first = *lead.front().node;
-        if (lead.size() > 1 && triesBefore % 3 != 2) return player_.slide(std::array{sight::placeToTouch(first), sight::middleOf(*lead[1].node)}, 0.4);
+        if (lead.size() > 1 && triesBefore % 3 != 2) return player_.slide(std::array{sight::placeToTouch(first), sight::middleOf(*lead.back().node)}, 0.4);
         if (auto* catcher = dynamic_cast<QVCatcherNode*>(&first); catcher && triesBefore % 2 == 0)
             for (const auto& [name, gesture] : catcher->getGestures()) {
                 if (!catcher->isGestureActive(name)) continue;
