@@ -15,10 +15,6 @@ namespace {
 
 class Phone : public GameTest {
 protected:
-    Phone() {
-        if (const char* size = std::getenv("PHONE_SIZE")) std::sscanf(size, "%fx%f", &options.window.width, &options.window.height);
-    }
-
     bool begin() {
         if (!start()) return false;
         reach({"PHONE_BTN_UNLOCK"});
@@ -69,7 +65,7 @@ TEST_F(Phone, photosAreFocusedTakenAndFoundInTheJournal) {
     ASSERT_TRUE(play("tap btn_phone\nexpect sight TEST_EVIDENCE"));
     picture("phone_journal");
     EXPECT_TRUE(gui().isExistUnreadNotifications()) << "the first note is above the page";
-    ASSERT_TRUE(play("slide scroll_panel 0.9,0.2 0.9,0.9\nwait\ntap TEST_ARRIVAL/clickable_note_photo"));
+    ASSERT_TRUE(play("slide scroll_panel 0.9,0.9 0.9,0.2\nwait\ntap TEST_ARRIVAL/clickable_note_photo"));
     EXPECT_FALSE(gui().isExistUnreadNotifications());
     pass(0.3);
     picture("phone_photo");

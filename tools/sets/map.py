@@ -70,8 +70,8 @@ def write_map(story, levels):
             elif outer:
                 outer_level.stairs.append((outer, scene, level))
                 level.stairs.append((scene, outer, outer_level))
-            # Where nothing else is said, a location bears its name from the start.
-            merge(story.records[f"data/scenes/{scene.lower()}.json"], {"scene_params": {"show_name_on_map": "|".join(story.known["named"].get(scene, ["!NEVER"]))}})
+            # Where nothing else is said, a location bears its name from the start. A record's text can't begin with "!".
+            merge(story.records[f"data/scenes/{scene.lower()}.json"], {"scene_params": {"show_name_on_map": "|".join(story.known["named"].get(scene, ["(!NEVER)"]))}})
             visit(below, scene, level)
     visit(story.records["data/configs/locations_links.json"], None, None)
     mark = movements.skeleton(story, "⭐", (100, 94), ["Points_Idle~1.6", "Points_Action"], [])
