@@ -58,6 +58,9 @@ def read_node(line):
         elif key in CREATION:
             node["creation"][CREATION[key]] = text
         elif key in TOGETHER:
+            if key == "place":  # instead of a word's own at=, which would win
+                for part in TOGETHER["at"]:
+                    node["params"].get("Node", {}).pop(part, None)
             for part, number in zip(TOGETHER[key], text.split(","), strict=True):
                 give(part, number)
         elif key in TWICE:

@@ -6,13 +6,14 @@ import re
 from reading import Line, value
 from sets.grammar import MARGIN, SCENE, merge, word
 from sets.layout import Floor
-from sets.scenes import SCREEN, Stage, backdrop_of, declare_scene, spelt, write_mode
+from sets.scenes import SCREEN, Stage, Thing, backdrop_of, declare_scene, spelt, write_mode
+from sets.things import CATCHERS
 
 
 def worked_out(text, known):
     """What stands between backticks is a sum."""
     def result(found):
-        answer = eval(found[1], {"__builtins__": {}, "min": min, "max": max, "abs": abs, **vars(math), **known})
+        answer = eval(found[1], {"__builtins__": {}, "min": min, "max": max, "abs": abs, "int": int, "round": round, **vars(math), **known})
         return f"{answer:.4f}" if isinstance(answer, float) else str(answer)
     return re.sub(r"`([^`]*)`", result, text)
 
@@ -83,3 +84,11 @@ def pays(stage, entry):
     condition = {"enable_condition": f"({entry.options['if']})"} if "if" in entry.options else {}
     action = {"type": "PAY_FOR_CUTSCENE", "params": {"cutscene_id": entry.names[0], **condition}}
     merge(stage.scene_record["scene_params"], {"additional_actions_on_finish": [action]})
+
+
+@word("zone", SCENE)
+@word("grip", SCENE)
+def unseen(stage, entry):
+    """A place for polygons to lie around, and a catcher that shows nothing."""
+    kind = "Node" if entry.word == "zone" else "Catcher type=1"
+    stage.add(Thing(entry, entry.names[0], lambda thing: f"{kind} points={thing.size[0]},{thing.size[1]}", None, CATCHERS))
