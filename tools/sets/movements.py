@@ -15,18 +15,26 @@ def taken_apart(track, seconds):
     return name, float(given or seconds), events
 
 
-def animation(track, upright):
+def without_picture(track):
+    """A track may show a picture of its own, idle_2@🧰, or none, idle_0@. Answers that too: None where it says nothing."""
+    given = re.search(r"@([^~:]*)", track)
+    return (track.replace(given[0], ""), given[1]) if given else (track, None)
+
+
+def animation(track, upright, changes_picture):
+    track, picture = without_picture(track)
     rests = "idle" in track.split(":")[0]
     name, seconds, events = taken_apart(track, 2.4 if rests else 0.6)
     if rests:
-        lean = POSES[int(re.search(r"\d*$", name)[0] or 0) % len(POSES)] * (0.1 if upright else 1)
+        lean = POSES[int(re.search(r"\d*$", name)[0] or 0) % len(POSES)] * (0 if picture else 0.1 if upright else 1)
         sway = 0.6 if upright else 2
         turns, sizes = [lean, lean + sway, lean, lean - sway, lean], [1, 1.01, 1.015, 1.01, 1]
     else:
         turns, sizes = ([0, 4, -4, 2, 0], [1, 1.03, 1.05, 1.02, 1]) if upright else ([0, 14, -14, 7, 0], [1, 1.2, 1.25, 1.1, 1])
     keys = {"bone": "body", "times": [seconds * i / 4 for i in range(5)], "easings": ["linear"] * 5}
+    shows = [{"kind": "attachment", "slot": "body", "times": [0], "values": ["body" if picture is None else picture]}] * changes_picture
     return {"name": name, "duration": seconds,
-            "timelines": [{"kind": "rotate", "values": turns, **keys}, {"kind": "scale", "values": [s for s in sizes for _ in "xy"], **keys}],
+            "timelines": [*shows, {"kind": "rotate", "values": turns, **keys}, {"kind": "scale", "values": [s for s in sizes for _ in "xy"], **keys}],
             "events": [{"time": seconds * (i + 1) / (len(events) + 1), "name": event} for i, event in enumerate(events)]}
 
 
@@ -55,7 +63,11 @@ def skeleton(story, picture, size, tracks, slots, held=()):
         place = ((i % 3 - 1) * width * 0.34, height * (0.4 if upright else -0.3) + i // 3 % 3 * small * 0.8)
         parts.append((slot, shown or "🔸", place, (small, small)))
 
-    pages = {shown: page_of(story, shown) for _, shown, *_ in [*parts, *held]}
+    others = {without_picture(track)[1] for track in tracks} - {None}
+    attachments = [(slot, slot, *rest) for slot, *rest in parts] + [("body", other, other, *parts[0][2:]) for other in sorted(others) if other]
+    attachments += [(slot, slot, shown, (0, 0), extent) for slot, shown, _, extent, *_ in held]
+
+    pages = {shown: page_of(story, shown) for _, _, shown, _, _ in attachments}
     story.write(f"stage/{name}.atlas", "".join(f"\n{page}.png\n    size {w} {h}\n{page}\n    at 0 0 {w} {h}\n" for page, w, h in pages.values()))
     story.sources[f"stage/{name}.skel"] = b"SKELETON1" + skeletons.packed({
         "size": list(size),
@@ -63,9 +75,9 @@ def skeleton(story, picture, size, tracks, slots, held=()):
                   *({"name": slot, "parent": "", "at": [width / 2 + x, height / 2 + y], "turn": -turn} for slot, _, (x, y), _, turn, _ in held)],
         "slots": [{"name": slot, "bone": "body", "attachment": slot} for slot, *_ in parts]
                  + [{"name": slot, "bone": slot, "attachment": slot} for slot, *_ in held],
-        "skins": [{"name": "default", "attachments": [{"slot": slot, "name": slot, "picture": pages[shown][0], "at": list(place), "size": list(extent)}
-                                                      for slot, shown, place, extent in [*parts, *((slot, shown, (0, 0), extent) for slot, shown, _, extent, *_ in held)]]}],
-        "animations": [revealed(animation(track, upright), held) for track in tracks]})
+        "skins": [{"name": "default", "attachments": [{"slot": slot, "name": key, "picture": pages[shown][0], "at": list(place), "size": list(extent)}
+                                                      for slot, key, shown, place, extent in attachments]}],
+        "animations": [revealed(animation(track, upright, bool(others)), held) for track in tracks]})
     return name.upper()
 
 

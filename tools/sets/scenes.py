@@ -7,6 +7,7 @@ from sets.grammar import CHAPTER, MARGIN, SCENE, follow, merge, word
 from sets.layout import Floor
 
 ROOM, SCREEN = (3600, 1536), (3326, 1536)
+ABOVE_PROPS = 10  # the layer of a plain node, whose things may lie on others
 LIGHTS = {"STORM_NIGHT": "84,96,140", "NIGHT": "112,126,190", "STORM": "150,162,178", "DARK": "176,176,196", "GLOOMY": "176,176,196", "MEM": "255,228,180"}
 
 
@@ -109,7 +110,7 @@ class Stage:
                 nodes[thing.name] = self.node(thing, thing.layer + sharers[thing.place])
         for name in list(nodes):
             while "/" in name and (name := name.rpartition("/")[0]) not in nodes:
-                nodes[name] = [f"Node {name.rpartition('/')[2]} points={self.floor.size[0]},{self.floor.size[1]} layer=1"]
+                nodes[name] = [f"Node {name.rpartition('/')[2]} points={self.floor.size[0]},{self.floor.size[1]} layer={ABOVE_PROPS}"]
         for name in sorted(nodes, key=lambda name: -name.count("/")):
             if name:
                 head, *below = nodes[name]

@@ -76,6 +76,19 @@ def comic(story, entry):
     story.later(entry, write)
 
 
+@word("title-card", MARGIN)
+def title_card(story, entry):
+    """A day and a time of day, and then those that follow."""
+    name, *moments = entry.names
+    days = [f"DAY_{moment}" for moment in moments if moment.endswith("DAY")]
+    times = [f"TIME_{moment}" for moment in moments if not moment.endswith("DAY")]
+    following = {key: labels[1] for key, labels in (("label_day_of_week", days), ("label_times_of_day", times)) if labels[1:]}
+    story.records["data/configs/transition_effect_config.json"][name] = {
+        "label_day_of_week": days[0], "label_times_of_day": times[0], "time": entry.take("time"), "increase_value": entry.take("passes"),
+        "switch_value": [following] * bool(following), "start_sound": "TRANSITION_CLOCK", "fade_in_animation": 0.5, "delay_before_animation": 0.3,
+        "animation_duration": 2, "delay_after_animation": 1, "fade_out_animation": 0.5, **entry.fields()}
+
+
 @word("sounds", SCENE)
 def sounds(stage, entry):
     """A group, and its sounds: NAME, or NAME:SCORE."""

@@ -1,6 +1,7 @@
 """What stands in a scene: props, characters, catchers and exits."""
 import json
 import plistlib
+import re
 
 import emoji
 from reading import Line
@@ -24,7 +25,7 @@ def sprite(picture):
 def skeleton(story, kind, picture, tracks, slots, held=()):
     def head(thing):
         rig = movements.skeleton(story, picture, thing.size, tracks, slots, held)
-        rest = next((track.split(":")[0].split("~")[0] for track in tracks if "idle" in track), None)
+        rest = next((re.split("[@~:]", track)[0] for track in tracks if "idle" in track), None)
         rests = f" Animation.track={rest} Animation.looped=true Animation.state=1" if rest else ""
         return f"{kind} Atlas={rig}_ATLAS Skeleton={rig} points={thing.size[0]},{thing.size[1]}{rests}"
     return head
@@ -39,6 +40,13 @@ def prop(stage, entry):
     head = skeleton(stage.story, "Spine", picture, tracks or ["idle"], slots) if tracks or slots else sprite(picture)
     for name in entry.names:
         stage.add(Thing(again(entry), name, head, None, PROPS))
+
+
+@word("arrow", SCENE)
+def arrow(stage, entry):
+    """Shows a gesture when the script plays it: to the right unless turned, or clockwise."""
+    shape = " path_type=1 segment_angle=330 move_time=2" * entry.flag("round")
+    stage.add(Thing(entry, entry.names[0], lambda thing: f"GestureArrow points={thing.size[0]},{thing.size[1]}{shape}", None, CATCHERS + 20))
 
 
 @word("toy", SCENE)

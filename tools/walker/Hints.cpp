@@ -1,5 +1,6 @@
 #include "Classes/Hud/Buttons/HintButton.h"
 #include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/QVHintZoneNode.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
 #include "corvel/particles/BMagicParticle.h"
@@ -32,11 +33,11 @@ const Verb hint{"hint", "[THING]", [](Player& player, const Verb::Words& words) 
         const auto* button = sight::hud() ? sight::hud()->getElement<HintButton>(MGE_BTN_HINT) : nullptr;
         return button && button->isEnableInteract();
     };
-    // The bulb takes longer to fill than a player is patient.
-    const double patience = std::exchange(player.patience, 90);
-    const bool isPressed = player.settle() && player.await("the hint button to fill", isReady) && player.tap("btn_hint");
-    player.patience = patience;
-    if (!isPressed) return false;
+    if (!player.settle()) return false;
+    // A walkthrough asks for more hints than a player owns, and sooner than the bulb fills: it is given one, and the wait passes in long frames.
+    if (InventorySystem& owned = InventorySystem::getInstance(); owned.getHintsAmount() == 0) owned.addHints(1, eHintsOperationType::SET_BY_DEBUG);
+    for (int frames = 0; frames < 200 && !isReady(); ++frames) engine::Stage::get().scheduler().tick(0.25);
+    if (!player.await("the hint button to fill", isReady) || !player.tap("btn_hint")) return false;
 
     std::string wanted = words.empty() ? "" : engine::lowerCase(words[0]);
     std::ranges::replace(wanted, '/', '_');
