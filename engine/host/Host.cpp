@@ -8,6 +8,10 @@
 #include "engine/host/Window.h"
 #include "engine/scene/Stage.h"
 
+#include <malloc.h>
+#include <sys/mman.h>
+
+#include <cstdlib>
 #include <filesystem>
 
 namespace engine {
@@ -15,6 +19,21 @@ namespace engine {
 namespace {
 
 LaunchOptions options;
+
+// Pictures are decoded one after another. Left to itself the C library takes fresh memory from the system for each, small
+// page by small page, and gives it back, which costs more than the decoding.
+void keepMemory() {
+    constexpr int largest = 32 << 20, pageSize = 4096; // as much as the library allows
+    mallopt(M_MMAP_THRESHOLD, largest);
+    mallopt(M_TRIM_THRESHOLD, 4 * largest);
+    // Nothing is taken yet, but what will be comes in large pages.
+    void* rooms[2];
+    for (void*& room : rooms) {
+        room = std::aligned_alloc(pageSize, largest - 4 * pageSize);
+        madvise(room, largest - 4 * pageSize, MADV_HUGEPAGE);
+    }
+    for (void* room : rooms) std::free(room);
+}
 
 bool setUpFolders() {
     // The build puts the data beside the program.
@@ -37,6 +56,7 @@ const LaunchOptions& LaunchOptions::get() { return options; }
 
 Host::Host(const LaunchOptions& asked, const Creator& create) {
     options = asked;
+    keepMemory();
     if (options.headless) Window::setHeadless(true);
     Window::findDisplay();
     if (Window::isHeadless() && !options.headless) {

@@ -6,9 +6,6 @@
 #include "engine/host/Window.h"
 #include "engine/scene/Stage.h"
 
-#include <malloc.h>
-#include <sys/mman.h>
-
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -63,21 +60,6 @@ bool parse(int argc, char** argv, int& exitCode) {
     return true;
 }
 
-// Pictures are decoded one after another. Left to itself the C library takes fresh memory from the system for each, small
-// page by small page, and gives it back, which costs more than the decoding.
-void keepMemory() {
-    constexpr int largest = 32 << 20, pageSize = 4096; // as much as the library allows
-    mallopt(M_MMAP_THRESHOLD, largest);
-    mallopt(M_TRIM_THRESHOLD, 4 * largest);
-    // Nothing is taken yet, but what will be comes in large pages.
-    void* rooms[2];
-    for (void*& room : rooms) {
-        room = std::aligned_alloc(pageSize, largest - 4 * pageSize);
-        madvise(room, largest - 4 * pageSize, MADV_HUGEPAGE);
-    }
-    for (void* room : rooms) std::free(room);
-}
-
 // A run without a display counts neither frames nor a script's time while the application loads, for a minute at most.
 void sitOutLoading(Host& host) {
     const double interval = Stage::get().frameInterval();
@@ -116,7 +98,6 @@ int launch(int argc, char** argv, const std::function<std::unique_ptr<Applicatio
     TouchScript script;
     if (!options.touches.empty() && !script.load(options.touches)) return 2;
 
-    keepMemory();
     Host host(options, create);
     if (!host.isLaunched()) return 1;
     play(host, script);

@@ -1,5 +1,6 @@
 """Hidden-object scenes: one description for all templates. Each is filled up with odds and ends, some to be found and more as decoys."""
 import math
+import itertools
 import random
 import re
 
@@ -40,6 +41,13 @@ class Heap:
     def room_at(self, place, size):
         return min((max(abs(place[i] - other[i]) - (size[i] + extent[i]) / 2 for i in (0, 1)) for other, extent in self.taken), default=999)
 
+    def is_free(self, place, size):
+        (x, y), (width, height) = place, size
+        for (other_x, other_y), (other_width, other_height) in self.taken:
+            if 2 * abs(x - other_x) <= width + other_width and 2 * abs(y - other_y) <= height + other_height:
+                return False
+        return True
+
     def find(self, size, rows, area=REACH, tries=(6, 60, 3000)):
         left, bottom, right, top = area
         for count in tries:
@@ -48,7 +56,7 @@ class Heap:
                 places = [(x, max((shelf + size[1] / 2 for shelf in self.shelves if shelf - 60 < y), default=y)) for x, y in places]
                 places = [(x, y) for x, y in places if y + size[1] / 2 <= top]
             # Large things keep together and near the ground, which leaves room for one another.
-            free = [place for place in places if self.room_at(place, size) > 0]
+            free = list(itertools.islice((place for place in places if self.is_free(place, size)), 2 if area is SIGHT else None))
             if free and (size[1] < 200 or count > 6):
                 place = max(free, key=lambda place: self.room_at(place, size) if size[1] < 200 else -place[1])
                 self.occupy(place, size)

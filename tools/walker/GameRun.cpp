@@ -67,6 +67,7 @@ GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.d
     server_->start();
     if (options.beforeLaunch) options.beforeLaunch(*server_);
 
+    if (!show_) setenv("LP_NUM_THREADS", "0", 0); // runs go side by side, each on one core
     engine::setLogReceiver(noteError);
     engine::LaunchOptions launch{.data = data, .home = options.home, .window = options.window, .seed = options.seed, .headless = !options.show,
                                  .device = {"language=en", "alerts=0"}};
@@ -84,7 +85,15 @@ GameRun::~GameRun() {
 engine::Application& GameRun::application() { return host_->application(); }
 
 void GameRun::frame(double seconds, bool draw) {
-    ended_ = ended_ || !host_->frame(seconds, draw);
+    if (ended_) return;
+    // Painting pixels without a graphics card would take most of a run's time, so what nobody looks at is drawn tiny.
+    engine::Screen& screen = engine::Stage::get().screen();
+    const engine::Size size = screen.getFrameSize();
+    ended_ = !host_->frame(seconds, show_);
+    if (ended_ || show_ || !draw) return;
+    screen.setFrameSize(size * (1.0f / 32));
+    engine::Stage::get().draw();
+    screen.setFrameSize(size);
 }
 
 void GameRun::step() {

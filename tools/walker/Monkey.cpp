@@ -37,7 +37,7 @@ bool visit(Player& player, const std::string& scene, const std::string& mode, st
     if (!player.await("room for another scene", [&] { return director.getGameScene() && director.isGameSceneReadyToOpenNewScene(); })) return false;
     PlayerProfile::getInstance().setSceneMode(scene, mode);
     director.openGameScene(scene, mode, false);
-    if (!player.game().passUntil([&] { return sight::sceneID() == scene; })) return false;
+    if (!player.await(scene, [&] { return sight::sceneID() == scene; })) return false;
     player.game().pass(2);
     if (!options.pictures.empty()) player.game().savePicture(options.pictures / (scene + "@" + mode + ".png"));
     for (int touch = 0; touch < touchesForAScene && sight::sceneID() == scene; ++touch) {
