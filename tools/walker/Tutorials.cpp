@@ -22,7 +22,7 @@ constexpr Response responses[] = {
     {"TERRACE_SELFIE", 0, 1, ""},             {"JOURNAL_MANAGMENT", 0, 2, "btn_phone"},
     {"MAP_EXPLANATION", 0, 6, ""},            {"SCENE_SCROLLING", 0, 2, nullptr},
     {"COLLECTIBLES_X1", 0, 3, "btn_hint"},    {"COLLECTIBLES_X2", 0, 3, "btn_hint"},
-    {"COLLECTIBLES_X3", 0, 3, "btn_hint"},
+    {"COLLECTIBLES_X3", 0, 3, "btn_hint"},    {"JOURNAL_MANAGMENT", 3, 3, "btn_exit"},
 };
 
 const Reflex tutorials{"tutorials", 35, [](Player& player) {
