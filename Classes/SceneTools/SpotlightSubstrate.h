@@ -12,6 +12,7 @@ public:
     void turnOffRenderOnceMode();
     engine::Size getSubstrateSize() const;
 
+    void visit(engine::Renderer& renderer, const engine::Mat4& parentTransform) override;
     void draw(engine::Renderer& renderer, const engine::Mat4& transform) override;
 
 private:

@@ -51,7 +51,7 @@ protected:
     bool setOut(const std::string& scene) {
         options.window = {800, 600}; // so that the room has to scroll
         if (!start()) return false;
-        for (const char* point : {"HINT_BTN_UNLOCK", "QUESTS_BTN_UNLOCK"}) story().notifyStoryPointReached(point);
+        for (const char* point : {"HINT_BTN_UNLOCK", "QUESTS_BTN_UNLOCK", "INVENTORY_BAR_UNLOCK"}) story().notifyStoryPointReached(point);
         for (const char* place : {"TEST_PIER", "TEST_LANE", "TEST_CABIN"}) PlayerProfile::getInstance().setSceneUnlock(place, true);
         InventorySystem::getInstance().setHintTutorialEnabled(true);
         if (!open(scene)) return false;

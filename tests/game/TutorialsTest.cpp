@@ -2,6 +2,7 @@
 
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Phone/PhoneTypes.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Story/StoryLine.h"
@@ -20,10 +21,22 @@ protected:
         return open("TEST_CABIN");
     }
 
+    static bool isAt(const std::string& id, int step) {
+        return tutorials().getRunningTutorialID() == id && tutorials().getRunningTutorial()->getCurrentStep() == step;
+    }
+
+    // Through dialogs and comics.
+    testing::AssertionResult playsTo(const std::string& id, int step) {
+        player().ignoring.insert("tutorials");
+        const bool arrived = player().await(id, [&] { return isAt(id, step); });
+        player().ignoring.clear();
+        return arrived ? comesTo(id, step) : did(false) << "  running: " << tutorials().getRunningTutorialID();
+    }
+
     // Without a touch.
     testing::AssertionResult comesTo(const std::string& id, int step) {
-        const auto isThere = [&] { return tutorials().getRunningTutorialID() == id && tutorials().getRunningTutorial()->getCurrentStep() == step; };
-        if (!game().passUntil(isThere, 25)) return testing::AssertionFailure() << "running: " << tutorials().getRunningTutorialID() << "\n" << sight::describe();
+        if (!game().passUntil([&] { return isAt(id, step); }, 25))
+            return testing::AssertionFailure() << "running: " << tutorials().getRunningTutorialID() << "\n" << sight::describe();
         pass(1.2);
         if (std::getenv("PICTURES")) picture(id + "-" + std::to_string(step));
         return testing::AssertionSuccess();
@@ -78,12 +91,11 @@ TEST_F(Tutorials, theMoreImportantGoesFirstAndHeldStoryPointsAreNotLost) {
     EXPECT_TRUE(StoryLine::getInstance().isPointReached("SELFIE_MADE"));
 }
 
-TEST_F(Tutorials, aPlayerWhoOnlyDoesAsToldGetsThroughTheFlight) {
+TEST_F(Tutorials, aPlayerWhoOnlyDoesAsToldGetsFromTheFlightToTheShelf) {
     options.storyJump = "CH1";
     launch();
     ASSERT_TRUE(play("tap cr_hide_hand"));
-    ASSERT_TRUE(did(player().await("the choice", [] { return tutorials().getRunningTutorial() && tutorials().getRunningTutorial()->getCurrentStep() == 2; })));
-    ASSERT_TRUE(comesTo("SEAPLANE_CHOICE", 2));
+    ASSERT_TRUE(playsTo("SEAPLANE_CHOICE", 2));
     pass(1);
     for (int tooShort = 0; tooShort < 2; ++tooShort) {
         player().tapAt(sight::middleOf(*sight::find("btn_select_1")), 0.1);
@@ -107,5 +119,38 @@ TEST_F(Tutorials, aPlayerWhoOnlyDoesAsToldGetsThroughTheFlight) {
 
     ASSERT_TRUE(comesTo("INVENTORY_ITEM_USE", 3));
     ASSERT_TRUE(play("use CHEWING_GUM on cr_consumer\nexpect DLG_CH1_D2@END"));
-    for (const char* id : {"SEAPLANE", "HO_SEAPLANE", "INVENTORY_ITEM_USE"}) EXPECT_TRUE(tutorials().isTutorialCompleted(id)) << id;
+
+    ASSERT_TRUE(playsTo("TERRACE_SELFIE", 1));
+    player().tapAt({900, 900});
+    ASSERT_TRUE(comesTo("TERRACE_SELFIE", 4));
+    player().tapAt(sight::middleOf(*sight::find("hand_anim_layer")));
+    ASSERT_TRUE(comesTo("TERRACE_SELFIE", 6));
+    ASSERT_TRUE(playsTo("JOURNAL_MANAGMENT", 2));
+    ASSERT_TRUE(play("expect CS_LUKAS_GREETING@END\ntap CHAR_KAT\ngo MG_KAT_SUITCASE\nsolve\nexpect DLG_CH1_D5@END"));
+    ASSERT_TRUE(playsTo("FORWARD_TRANSITION", 2));
+    ASSERT_TRUE(play("go FOYER\ntap cr_cu_envelopes cr_shift cr_shift cr_shift cr_shift cr_shift cr_open cr_take"));
+    ASSERT_TRUE(playsTo("BACK_TRANSITION", 2));
+    ASSERT_TRUE(play("go FOYER"));
+    ASSERT_TRUE(playsTo("FOYER", 2));
+    ASSERT_TRUE(play("go FOYER_SHELF_HO"));
+    ASSERT_TRUE(playsTo("HO_HINT_PRIMARY", 2));
+    ASSERT_TRUE(play("wait"));
+    for (const char* id : {"SEAPLANE", "HO_SEAPLANE", "INVENTORY_ITEM_USE", "TERRACE_SELFIE", "JOURNAL_MANAGMENT", "FORWARD_TRANSITION", "BACK_TRANSITION",
+                           "SCENE_SCROLLING", "FOYER", "HO_HINT_PRIMARY"})
+        EXPECT_TRUE(tutorials().isTutorialCompleted(id)) << id;
+}
+
+TEST_F(Tutorials, theMapIsExplainedATapForEachPage) {
+    ASSERT_TRUE(startInCabin());
+    StoryLine::getInstance().notifyStoryPointReached("MAP_SCREEN_UNLOCK");
+    tutorials().runTutorial("MAP_EXPLANATION");
+    sight::hud()->openPhone(PGST_MAP, {});
+    for (const int page : {4, 5, 6}) {
+        ASSERT_TRUE(comesTo("MAP_EXPLANATION", page));
+        player().tapAt({900, 900});
+    }
+    ASSERT_TRUE(comesTo("MAP_EXPLANATION", 7));
+    player().pressBackKey();
+    pass(2);
+    EXPECT_TRUE(tutorials().isTutorialCompleted("MAP_EXPLANATION"));
 }

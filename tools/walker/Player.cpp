@@ -4,6 +4,7 @@
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
 #include "tools/walker/Sight.h"
@@ -199,7 +200,10 @@ bool Player::use(const std::string& item, const std::string& target) {
             if (engine::Widget* arrow = bar->getArrowTowards(item)) tapNode(*arrow);
             return because("the bar doesn't scroll to the item");
         }
+        // While a tutorial shows the way, the target comes alive only once the item is on it.
+        const bool isShown = TutorialsSystem::getInstance().getRunningTutorialID() == "INVENTORY_ITEM_USE";
         Node* goal = reach(target);
+        if (!goal && isShown) goal = sight::find(target);
         if (!goal) return false;
         // Out of the bar first: a move up or down would scroll it.
         const Vec2 from = sight::middleOf(*cell);
