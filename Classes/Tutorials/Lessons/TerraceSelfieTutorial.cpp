@@ -10,6 +10,9 @@ class TerraceSelfieTutorial : public TutorialBase {
 
     Node* popup() const { return getTutorialElement("popup_window"); }
 
+    // Focused before the popup has come, the picture would never be seen to turn sharp.
+    void onTutorialStart() override { swallowTouches(getTutorialElement("lock_layer")); }
+
     void onTutorialStepStart(int step) override {
         switch (step) {
         case Popup: return showPopup();
