@@ -16,6 +16,9 @@ const char* const rooms[] = {
     "HO_DINING_HALL",
     "HO_STARSHIP_SUITE",
     "HO_KITCHEN",
+    "HO_CAVE_ROOM",
+    "STUDY_HO",
+    "HO_GREENHOUSE",
 };
 
 class SearchRooms : public GameTest, public testing::WithParamInterface<const char*> {};

@@ -30,6 +30,10 @@ HOSessionLogic* room() { return sight::session() ? dynamic_cast<HOSessionLogic*>
 
 std::string closeupName() { return sight::isInCloseup() ? sight::innermost()->getContainerNode()->getName() : ""; }
 
+bool canBeTapped(const HiddenObject& object) {
+    return object.isTouchEnabled() && !object.isObjectTaken() && object.checkTouchPos(sight::middleOf(*object.getVisualNode()));
+}
+
 // The listed objects that can be taken from here, those of a set together.
 std::vector<HiddenObject*> withinReach() {
     std::vector<sGHObjInfo> list = room()->getRecordedHOList();
@@ -37,7 +41,7 @@ std::vector<HiddenObject*> withinReach() {
     std::vector<HiddenObject*> objects;
     for (const sGHObjInfo& listed : list)
         for (HiddenObject* object : listed.instances)
-            if (!listed.taken && listed.containerName == closeupName() && object->isTouchEnabled() && !object->isObjectTaken()) objects.push_back(object);
+            if (!listed.taken && listed.containerName == closeupName() && canBeTapped(*object)) objects.push_back(object);
     return objects;
 }
 
