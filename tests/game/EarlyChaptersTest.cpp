@@ -1,0 +1,43 @@
+// Dead ends of chapters 2 and 3 that a walkthrough meets only by chance.
+
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Story/StoryLine.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
+#include "tests/game/GameTest.h"
+
+namespace {
+
+using EarlyChaptersTest = GameTest;
+
+TEST_F(EarlyChaptersTest, theStoryGoesOnFromAMapThatWasExplainedBefore) {
+    options.storyJump = "CH2";
+    ASSERT_TRUE(start());
+    TutorialsSystem::getInstance().setTutorialCompleted("MAP_EXPLANATION", true);
+    EXPECT_TRUE(play("tap cr_cu_mirror_qr cr_qr_code cr_run_scan\nexpect BB_2_11@END"));
+}
+
+TEST_F(EarlyChaptersTest, theCliffsOpenThoughTheEagleWasCutShort) {
+    options.storyJump = "CH3";
+    ASSERT_TRUE(start());
+    StoryLine::getInstance().notifyStoryPointReached("BIRD_SCARES");
+    ASSERT_TRUE(open("COURTYARD", "CH3"));
+    EXPECT_TRUE(PlayerProfile::getInstance().isSceneUnlock("CLIFFSIDE"));
+}
+
+TEST_F(EarlyChaptersTest, teaThatWasBeingPouredIsThereAfterARestart) {
+    inAnEarlierLife([&] {
+        options.storyJump = "CH3";
+        ASSERT_TRUE(start());
+        StoryLine::getInstance().notifyStoryPointReached("DLG_CH3_D10@END");
+        ASSERT_TRUE(open("KITCHEN", "CH3"));
+        ASSERT_TRUE(play("tap cr_cu_make_tea cr_green_tea_case_1\n"
+                         "drag cr_bag_green to saucer\n"
+                         "drag cr_cup to saucer\n"
+                         "drag cr_bag_green to saucer\n"
+                         "tap cr_power cr_teapot"));
+    });
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(play("tap cr_cu_make_tea cr_finish\nexpect GREEN_TEA"));
+}
+
+} // namespace
