@@ -122,6 +122,19 @@ TEST_F(Phone, aBlockGoesOnAfterARestartFromTheLastReply) {
     EXPECT_FALSE(gui().isPhoneOpen()) << "no conversation keeps the back key";
 }
 
+TEST_F(Phone, whatIsUnknownIsLoggedAndLocksNothing) {
+    ASSERT_TRUE(begin());
+    gui().openScreenWithParamsExternal(PGST_CAMERA, BValue::Map{{"template", "NO_SUCH"}});
+    gui().showPhoneGui();
+    ASSERT_TRUE(play("expect CAMERA@NO_SUCH@END\nwait"));
+    EXPECT_FALSE(gui().isPhoneOpen());
+
+    write("NO_SUCH");
+    ASSERT_TRUE(play("slide chats_list 0.5,0.05 0.5,0.95\nexpect sight no_signal_panel\ntap btn_exit\nwait"));
+    EXPECT_FALSE(gui().isPhoneOpen());
+    EXPECT_THAT(takeErrors(), ElementsAre(testing::HasSubstr("NO_SUCH"), testing::HasSubstr("NO_SUCH")));
+}
+
 TEST_F(Phone, theMapOpensAtThePlayerAndMovesBetweenItsLevels) {
     ASSERT_TRUE(begin());
     ASSERT_TRUE(open("FOYER"));

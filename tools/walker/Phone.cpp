@@ -19,6 +19,9 @@ namespace {
 PhoneGui* phoneGui() { return dynamic_cast<PhoneGui*>(GuiManager::getInstance().getGuiLayerByID("UI_PHONE")); }
 PhoneGui* openPhone() { return phoneGui() && phoneGui()->isPhoneOpen() ? phoneGui() : nullptr; }
 
+// What locks the scene below leaves the phone in reach.
+bool isHudBusy() { return !sight::hud() || !sight::hud()->getLockHolders().empty() || sight::hud()->isMainGuiSwitchingViewState(); }
+
 // The pause lets what was touched answer.
 bool tapIfThere(Player& player, std::string_view name, Node* root) {
     Node* node = sight::find(name, root);
@@ -56,7 +59,7 @@ const Reflex messages{"messages", 62, [](Player& player) {
     const auto* messenger = dynamic_cast<PhoneMessagesScreen*>(GuiManager::getInstance().getGuiLayerByID("UI_PHONE_MSG_SCREEN"));
     const std::string contact = messenger ? messenger->getRunningContactID() : "";
     if (contact.empty()) return false;
-    if (!sight::locks().empty()) return true;
+    if (isHudBusy()) return true;
     if (!openPhone()) return tapIfThere(player, "btn_phone", sight::hud());
 
     ConversationScreen* conversation = messenger->getOpenConversation();
@@ -71,7 +74,7 @@ const Reflex messages{"messages", 62, [](Player& player) {
 
 // After "mind phone" it is left to the lines.
 const Reflex phoneAway{"phone", 64, [](Player& player) {
-    if (!openPhone() || !sight::locks().empty()) return false;
+    if (!openPhone() || isHudBusy()) return false;
     return tapIfThere(player, "btn_exit", openPhone());
 }};
 
