@@ -21,6 +21,7 @@ TEST_F(EarlyChaptersTest, theCliffsOpenThoughTheEagleWasCutShort) {
     ASSERT_TRUE(start());
     StoryLine::getInstance().notifyStoryPointReached("BIRD_SCARES");
     ASSERT_TRUE(open("COURTYARD", "CH3"));
+    ASSERT_TRUE(play("expect BB_3_03@END\nwait"));
     EXPECT_TRUE(PlayerProfile::getInstance().isSceneUnlock("CLIFFSIDE"));
 }
 

@@ -101,8 +101,22 @@ private:
             for (size_t earlier = from; earlier < line; ++earlier) perform(earlier);
             if (!(isLost_ = !perform(line))) break;
         }
+        if (isLost_) isLost_ = !performInACloseup(line);
         player_.patience = patience;
         return !isLost_ || lines_[line].verb != "expect" || perform(line);
+    }
+
+    // An item that has opened a close-up is used up: the player looks into those of the room.
+    bool performInACloseup(size_t line) {
+        if (!player_.settle() || sight::isInCloseup() || !sight::session()) return false;
+        for (const std::string& name : sight::session()->getCatcherNodesNames()) {
+            engine::Node* opener = name.starts_with("cr_cu_") ? sight::find(name) : nullptr;
+            if (!opener || !sight::takesTouches(*opener) || !player_.tap(name)) continue;
+            if (perform(line)) return true;
+            if (sight::isInCloseup()) player_.closeCloseup();
+            player_.settle();
+        }
+        return false;
     }
 
     const std::vector<Walkthrough::Line>& lines_;
