@@ -130,6 +130,8 @@ TEST_F(Tutorials, aPlayerWhoOnlyDoesAsToldGetsFromTheFlightToTheShelf) {
     ASSERT_TRUE(playsTo("FORWARD_TRANSITION", 2));
     ASSERT_TRUE(play("go FOYER\ntap cr_cu_envelopes cr_shift cr_shift cr_shift cr_shift cr_shift cr_open cr_take"));
     ASSERT_TRUE(playsTo("BACK_TRANSITION", 2));
+    EXPECT_TRUE(tutorials().isTutorialCompleted("FOYER")) << "the help with the luggage stands for it";
+    tutorials().resetTutorial("FOYER");
     ASSERT_TRUE(play("go FOYER"));
     ASSERT_TRUE(playsTo("FOYER", 2));
     ASSERT_TRUE(play("go FOYER_SHELF_HO"));

@@ -138,6 +138,8 @@ bool Player::bringIntoView(Node& node) {
     if (!parallaxer) return true;
     if (parallaxer->isMoving()) return because("the scene keeps moving");
     const float width = engine::Stage::get().screen().getDesignSize().width, x = sight::middleOf(node).x;
+    // A tutorial holds the scene still while it points at something.
+    if (parallaxer->isLocked() && x > 0 && x < width) return true;
     const float way = std::clamp(width / 2 - x, -width / 4, width / 4);
     if ((x > edge && x < width - edge) || std::abs(parallaxer->clampDeltaByCheckingBorders(way)) < 1) return true;
     slide(std::array{Vec2(width / 2, 120), Vec2(width / 2 + way, 120)});
