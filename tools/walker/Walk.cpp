@@ -94,6 +94,8 @@ private:
     // The line as it is; else after those since the last plain view, or since the room was entered. What is gone or done is passed over.
     bool findBack() {
         const size_t line = progress_.line;
+        // A hint shows from anywhere, and so doesn't tell that the player is back.
+        if (lines_[line].verb == "hint") return true;
         size_t entered = line;
         while (entered > 0 && lines_[entered].verb != "go") --entered;
         const double patience = std::exchange(player_.patience, 6);
