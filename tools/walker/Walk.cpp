@@ -105,7 +105,8 @@ private:
         }
         if (isLost_) isLost_ = !performInACloseup(line);
         player_.patience = patience;
-        return !isLost_ || lines_[line].verb != "expect" || perform(line);
+        // Nor does what is expected.
+        return lines_[line].verb != "expect" || !std::exchange(isLost_, true) || perform(line);
     }
 
     // An item that has opened a close-up is used up: the player looks into those of the room.

@@ -58,6 +58,12 @@ bool gather(std::span<const Indented> lines, int branch, const std::vector<std::
         } else if (const Verb* verb = Verb::named(line.verb); verb && fits(*verb, line.words) && below.empty()) {
             walk.lines.push_back(line);
             walk.lines.back().onlyAfter = onlyAfter;
+            // Each tap is a line of its own, so that a restless player goes on from the one that was next.
+            for (size_t i = 1; line.verb == "tap" && i < line.words.size(); ++i) {
+                walk.lines.back().words.resize(1);
+                walk.lines.push_back(walk.lines.back());
+                walk.lines.back().words = {line.words[i]};
+            }
         } else {
             std::fprintf(stderr, "%s: \"%s\" is none of these:\n", line.place.c_str(), line.text.c_str());
             for (const auto& [name, known] : verbs()) std::fprintf(stderr, "  %s %s\n", name.c_str(), known->form);
