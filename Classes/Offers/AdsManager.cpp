@@ -1,38 +1,96 @@
 #include "Classes/Offers/AdsManager.h"
 
+//@ DataManager JsonFields Advertisment OfferServices Classes/Server/Point
+
+#include <nlohmann/json.hpp>
+
+using namespace offerServices;
+
+AdsManager::AdsManager() {
+    Advertisment::getInstance().addAdvertismentListener(this);
+    inventory().addInventorySystemListener(this);
+    BFacebook::getInstance().addListener(this);
+}
+
 AdsManager& AdsManager::getInstance() {
-    static AdsManager manager;
+    static AdsManager& manager = *new AdsManager;
     return manager;
 }
 
-void AdsManager::loadAdsConfig(const std::string&) {}
-void AdsManager::initAdsSettings(const nlohmann::json&) {}
-void AdsManager::loadProgress() {}
-void AdsManager::resetProgress() {}
-void AdsManager::onAfterGainFocus() {}
-void AdsManager::processPoint(const sPoint&) {}
-void AdsManager::processInitPoint(const sPoint&) {}
+// --- Configuration
 
-void AdsManager::showAd(const std::string&, eGivenResourceType) {}
-void AdsManager::receiveAd(const std::string&) {}
-void AdsManager::loadVideoForAllAds() {}
-bool AdsManager::isShowEnergyAdUnlocked() const { return false; }
-bool AdsManager::isEnergyAdAvailable() const { return false; }
-bool AdsManager::isHintAdAvailable() const { return false; }
-bool AdsManager::isTimeBoosterAdAvailable() const { return false; }
-void AdsManager::recheckEnergyAdAvailability() {}
-void AdsManager::recheckHintsAdAvailability(bool) {}
-void AdsManager::recheckTimeBoosterAdAvailability(bool) {}
-int AdsManager::getWatchedHintAdsAmount() const { return 0; }
-int AdsManager::getWatchedTimeBoosterAdsAmount() const { return 0; }
-void AdsManager::permanentlyLockAdsForPlayer() {}
-bool AdsManager::showInterstitialAds() { return false; }
+void AdsManager::loadAdsConfig(const std::string& path) {
+    const rapidjson::Document config = readJsonFile(path);
+    std::map<std::string, std::string> unitsByAd;
+    if (const rapidjson::Value* ads = memberOf(config, "ads"); ads && ads->IsObject()) {
+        for (const auto& ad : ads->GetObject()) {
+            const char* unit = textOf(ad.value, "unit_name_android");
+            if (ad.value.IsObject()) unitsByAd[nameOf(ad)] = unit ? unit : "";
+        }
+    }
+    postbox_.post([this, unitsByAd] { applyAdsConfig(unitsByAd); });
+}
 
-void AdsManager::setServerOfferEnabled(const sServerOfferInfo&, bool) {}
-const sServerOfferInfo* AdsManager::getServerOfferInfo(eServerOfferId) const { return nullptr; }
-bool AdsManager::isServerOfferEnabled(eServerOfferId) const { return false; }
-eServerOfferState AdsManager::getServerOfferState(eServerOfferId) const { return SOS_NOT_AVAILABLE; }
-void AdsManager::setServerOfferState(eServerOfferId, eServerOfferState) {}
-bool AdsManager::isServerOfferRewardAvailable(eServerOfferId) const { return false; }
-void AdsManager::checkNotReceivedServerOffers() {}
-bool AdsManager::isShowEBResetWindow() const { return false; }
+void AdsManager::applyAdsConfig(const std::map<std::string, std::string>& unitsByAd) {
+    for (const auto& [adID, unit] : unitsByAd) {
+        ads_[adID].adId = adID;
+        ads_[adID].unitName = unit;
+    }
+    loadVideoForAllAds();
+    if (playerFlag("NEED_PROCESS_INIT_POINT")) {
+        accrueUnhandledAd();
+        setPlayerFlag("NEED_PROCESS_INIT_POINT", false);
+    }
+    const auto wrap = [](const char* key, int full) {
+        if (const int watched = playerNumber(key); full > 0 && watched >= full) setPlayerNumber(key, watched % full);
+    };
+    wrap("WATCHED_HINT_ADS", DataManager::getInstance().getGameMainInfo().adsAmountToReceiveHint);
+    wrap("WATCHED_BOOST_ADS", adsForTimeBooster);
+}
+
+void AdsManager::initAdsSettings(const nlohmann::json& settings) {
+    const auto read = [&](const char* key, int& setting) {
+        const auto found = settings.find(key);
+        if (found != settings.end() && found->is_number_integer() && std::abs(found->get<double>()) <= largestReward) setting = found->get<int>();
+    };
+    read("ad_non_pay_days", settings_.adNonPayDays);
+    read("ad_offers_day_skip", settings_.adOffersDaySkip);
+}
+
+// --- Progress
+
+void AdsManager::loadProgress() {
+    energyAdAvailable_ = isEnergyAdWanted() && areAllAdsReady();
+    tell(&AdsManagerListener::onAdMngReset);
+    for (const auto& [id, offer] : serverOffers_) setServerOfferEnabled(offer, false);
+    handleDeeplink(GameDirector::getInstance().getCurrentDeeplink());
+    handleStoredDeeplinks();
+    progressLoaded_ = true;
+    checkNotReceivedServerOffers();
+    BFacebook::getInstance().facebookInit(facebookMode);
+    if (videoProviderReady_) Advertisment::getInstance().setPlayerID(server().getPlayerID()); // it may be another player's progress
+}
+
+void AdsManager::resetProgress() {
+    // What waits may be another player's; the saved states bring back what is this one's.
+    std::erase_if(rewards_, [](eServerOfferId offer) { return offer != SOI_INTERSTITIAL; });
+    linkRewards_.clear();
+    tell(&AdsManagerListener::onAdMngReset);
+}
+
+void AdsManager::onAfterGainFocus() {
+    if (std::exchange(interstitialActionPending_, false)) server().forceSendRequest({}, {});
+    if (progressLoaded_) handleDeeplink(GameDirector::getInstance().getCurrentDeeplink());
+}
+
+// --- Points
+
+void AdsManager::processInitPoint(const sPoint&) { setPlayerFlag("NEED_PROCESS_INIT_POINT", true); }
+
+void AdsManager::processPoint(const sPoint& point) {
+    if (point.type == "120") return processInterstitialPoint(point);
+    if (point.type == "zuq_crp_r1_taken") onSiblingRewardTaken();
+    else if (point.type == "spent_energy_set") setSpentEnergy(point.value.getInt());
+    else validateAd();
+    server().removePoint(point.id);
+}

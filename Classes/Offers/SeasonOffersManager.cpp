@@ -1,12 +1,74 @@
 #include "Classes/Offers/SeasonOffersManager.h"
 
+//@ ValueFields OfferServices StoryLine Scheduler Stage
+
+#include <nlohmann/json.hpp>
+
+using namespace offerServices;
+
+namespace {
+
+constexpr std::string_view seasonWindows[] = {"SOF_CHRISTMAS_PACK", "SOF_EASTER_PACK", "SOF_SUMMER_PACK", "SOF_VALENTINES_DAY",
+                                              "SOF_HALLOWEEN_PACK", "SOF_BLACK_FRIDAY_PACK", "WND_SEASON_OFFER"};
+
+bool isNow(const sSeasonOfferInfo& offer) { return offer.start < serverTime() && serverTime() < offer.end; }
+
+} // namespace
+
+SeasonOffersManagerListener::~SeasonOffersManagerListener() { SeasonOffersManager::getInstance().delListener(this); }
+
 SeasonOffersManager& SeasonOffersManager::getInstance() {
-    static SeasonOffersManager manager;
+    static SeasonOffersManager& manager = *new SeasonOffersManager;
     return manager;
 }
 
-void SeasonOffersManager::parseSeasonEnergyModifiers(const nlohmann::json&) {}
-void SeasonOffersManager::checkSeasonOfferSystemEnabled() {}
-const sSeasonOfferInfo* SeasonOffersManager::getActiveSeasonOffer() const { return nullptr; }
-bool SeasonOffersManager::checkIfSeasonWindow(const std::string&) const { return false; }
-bool SeasonOffersManager::isNeedToShowOfferPopup() const { return false; }
+void SeasonOffersManager::setServerOfferEnabled(bool enabled) {
+    serverOfferEnabled_ = enabled;
+    postbox_.post([this, enabled] { listeners_.each([&](SeasonOffersManagerListener& listener) { listener.onSeasonOfferStateChanged(enabled); }); });
+    engine::Stage::get().scheduler().schedule(this, "season_update_time", [this](float) { updateSeasonOffertime(); }, {.interval = 1});
+}
+
+void SeasonOffersManager::parseSeasonOffers(const BValue::Map& params, int64_t start, int64_t end) {
+    if (const BValue* season = valueOf(params, "season", BValue::MAP)) offers_.push_back({"season", season->at("pu_id").getString(), start, end});
+    readValue(params, "point_to_activate", pointToActivate_);
+    readValue(params, "active_holiday", activeHoliday_);
+}
+
+void SeasonOffersManager::parseSeasonEnergyModifiers(const nlohmann::json& modifiers) {
+    if (!modifiers.is_object()) return;
+    for (const auto& [packID, pack] : modifiers.items()) {
+        const auto found = pack.find("energy_amount");
+        const double energy = found != pack.end() && found->is_number() ? found->get<double>() : 0;
+        if (energy >= 0 && energy <= largestReward) energyModifications_[packID] = static_cast<int>(energy);
+        else engine::log("SeasonOffersManager: the energy of %s is out of range", packID.c_str());
+    }
+}
+
+void SeasonOffersManager::checkSeasonOfferSystemEnabled() {
+    if (systemEnabled_) return;
+    systemEnabled_ = playerFlag("seasons_enabled") || (!pointToActivate_.empty() && StoryLine::getInstance().isPointReached(pointToActivate_));
+    if (systemEnabled_) setPlayerFlag("seasons_enabled", true);
+}
+
+const sSeasonOfferInfo* SeasonOffersManager::getActiveSeasonOffer() const {
+    if (!systemEnabled_ || !serverOfferEnabled_) return nullptr;
+    const auto found = activeHoliday_.empty() ? std::ranges::find_if(offers_, isNow) : std::ranges::find(offers_, activeHoliday_, &sSeasonOfferInfo::id);
+    return found == offers_.end() ? nullptr : &*found;
+}
+
+int64_t SeasonOffersManager::getOfferEndTime() const {
+    const sSeasonOfferInfo* offer = getActiveSeasonOffer();
+    return offer && isNow(*offer) ? std::min(offer->end, endTime_) : 0;
+}
+
+uint64_t SeasonOffersManager::getOfferLeftTime() const { return static_cast<uint64_t>(std::max<int64_t>(0, getOfferEndTime() - serverTime())); }
+
+void SeasonOffersManager::updateSeasonOffertime() {
+    if (const uint64_t left = getOfferLeftTime()) listeners_.each([&](SeasonOffersManagerListener& listener) { listener.onSeasonOfferTimeChanged(left); });
+}
+
+void SeasonOffersManager::modifyEnergyBySeason(const std::string& packID, int& energy) const {
+    if (getActiveSeasonOffer() && energyModifications_.contains(packID)) energy = energyModifications_.at(packID);
+}
+
+bool SeasonOffersManager::checkIfSeasonWindow(const std::string& windowID) const { return std::ranges::count(seasonWindows, windowID) > 0; }

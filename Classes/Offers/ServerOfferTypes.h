@@ -17,3 +17,7 @@ enum eServerOfferState : int { SOS_NOT_STARTED, SOS_UNLOCKED, SOS_LOGIN_ASKED, S
 
 // Where a link that opened the game wants the player to be.
 enum eInGameLink : int { IGL_NONE, IGL_SHOP, IGL_SHOP_HINT, IGL_INVALID_OFFER };
+
+// What the sibling game has earned the player; saved as these numbers.
+enum eEnergyBankRewardState : int { EBRS_NONE, EBRS_DOWNLOAD_PENDING, EBRS_DOWNLOAD_RECEIVED };
+enum eEndGameRewardState : int { EGRS_NONE, EGRS_PLAY_PENDING, EGRS_DOWNLOAD_PENDING, EGRS_RECEIVED };

@@ -1,0 +1,61 @@
+#include "Classes/Offers/AdSdkRelay.h"
+
+//@ MetricEventsManager SceneHelper BScene engine/core/Text
+
+namespace {
+
+std::string inCurrencyUnits(const std::string& micros) {
+    BValue text;
+    text.initWithFormat("%.6f", engine::toDouble(micros) / 1'000'000);
+    return text.getString();
+}
+
+std::string placementIn(const std::string& credentials) {
+    constexpr std::string_view opening = R"("placementid":")", closing = R"(",")";
+    const size_t found = credentials.find(opening);
+    if (found == std::string::npos) return credentials;
+    const std::string rest = credentials.substr(found + opening.size());
+    return rest.substr(0, rest.find(closing));
+}
+
+const struct {
+    const char *fact, *parameter;
+    std::string (*convert)(const std::string&) = nullptr;
+} impressionFacts[] = {
+    {"mediatedProvider", "ad_mediator"}, {"valueInMicros", "amount", inCurrencyUnits}, {"currencyCode", "currency"},
+    {"precision", "ad_revenue_precision"}, {"adUnitId", "ad_unit_id"}, {"adSourceId", "ad_source_id"},
+    {"credentials", "ad_placement", placementIn}, {"responseId", "transaction_id"},
+};
+
+} // namespace
+
+BValue::Map AdSdkRelay::impressionMetric(const adsystem::StringMap& impression) {
+    BValue::Map params;
+    for (const auto& [fact, parameter, convert] : impressionFacts)
+        if (const auto found = impression.find(fact); found != impression.end()) params[parameter] = convert ? convert(found->second) : found->second;
+    return params;
+}
+
+void AdSdkRelay::OnVideoImpression(Provider, Text, Facts impression) {
+    postbox_.post([params = impressionMetric(impression)] { MetricEventsManager::getInstance().reportEvent(eMetricType::RECEIVE_AD_IMPRESSION, params); });
+}
+
+void AdSdkRelay::postClose(void (Heard::*event)(Button), Button button) {
+    postbox_.post([] {
+        BScene* scene = SceneHelper::getCurrentScene();
+        if (engine::Node* lock = scene ? scene->getChildByName("AdSysLockLayer") : nullptr) lock->removeFromParent();
+    });
+    post(event, button);
+}
+
+void AdSdkRelay::OnFriendsProgressReceived(int request, const std::map<std::string, adsystem::Bytes>& progress) {
+    std::map<std::string, std::string> copies;
+    for (const auto& [player, bytes] : progress) copies[player].assign(bytes.begin(), bytes.end());
+    post(&Heard::onAdsFriendsProgressReceived, request, copies);
+}
+
+bool AdSdkRelay::OnPointsReceived(Text name, int count, int type) {
+    bool taken = false;
+    listeners_.each([&](Heard& listener) { taken = taken || listener.onAdsPointsReceived(name, count, type); });
+    return taken;
+}
