@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/host/Launcher.h"
+#include "engine/host/JavaObject.h"
 
 int main(int argc, char** argv) {
     StartSettings start;
@@ -16,6 +17,9 @@ int main(int argc, char** argv) {
     std::optional<LocalServer> localServer; // outlasts the game, whose last progress it takes
     const auto createGame = [&]() -> std::unique_ptr<engine::Application> {
         if (!start.server) start.server = {.port = localServer.emplace(engine::Files::get().writableFolder() + "server").port()};
+        // The stand-in for the ad network tells that server of rewards.
+        engine::java::call<std::string>("java/lang/System", "setProperty", "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;", "ads.reward.server",
+                                        start.server->host + ":" + std::to_string(start.server->port));
         return start.server->port ? std::make_unique<GameApplication>(start) : nullptr;
     };
     return engine::launch(argc, argv, createGame,

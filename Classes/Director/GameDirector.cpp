@@ -167,6 +167,7 @@ void GameDirector::shutDown() {
 
     closeSession();
     GuiManager::getInstance().cleanupManager();
+    Advertisment::getInstance().shutDown();
     gameScene_ = nullptr;
     loadingScene_ = nullptr;
     privacyProvider_ = nullptr;

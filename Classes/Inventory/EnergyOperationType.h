@@ -3,6 +3,7 @@
 // Why the energy changes. The numbers are fixed; the server hears the names.
 enum class eEnergyOperationType {
     SETUP_START_VALUE = 0,
+    RECEIVED_FROM_PACK,
     RESTORE_FOR_TIME = 3,
     PAY_FOR_CUTSCENE,
     PAY_FOR_MINIGAME,

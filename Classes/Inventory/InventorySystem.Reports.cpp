@@ -18,7 +18,7 @@ template <class Operation> std::string operationName(Operation operation, std::i
 
 std::string InventorySystem::getEnergyOperationDescByEnum(eEnergyOperationType operation) {
     return operationName(operation, {
-        "SETUP_START_VALUE", "", "", "RESTORE_FOR_TIME", "PAY_FOR_CUTSCENE",
+        "SETUP_START_VALUE", "RECEIVED_FROM_PACK", "", "RESTORE_FOR_TIME", "PAY_FOR_CUTSCENE",
         "PAY_FOR_MINIGAME", "PAY_FOR_MINIGAME_SKIP", "PAY_FOR_HIDEN_OBJ_TAKEN", "PAY_FOR_HINT", "PAY_FOR_DIALOG_CHOICE",
         "PAY_FOR_FREEZ_IN_HO", "SET_BY_DEBUG", "PAY_FOR_PHOTO", "PAY_FOR_USE_ITEM", "PAY_FOR_TAKE_ITEM",
         "PAY_FOR_LOCATION_INTERACTION", "PAY_FOR_CU_LAST_ACTION", "PAY_FOR_HO_SCENE_INTERACTION", "PAY_FOR_HO_SCENE_COMBINATION", "PAY_FOR_HO_SCENE_MULTIPLE",
@@ -31,17 +31,17 @@ std::string InventorySystem::getEnergyOperationDescByEnum(eEnergyOperationType o
 }
 
 std::string InventorySystem::getHintsOperationDescByEnum(eHintsOperationType operation) {
-    return operationName(operation, {"SETUP_START_VALUE", "SETUP_START_VALUE_FOR_STORY_JUMP", "USE_HINT", "", "", "RECEIVED_FROM_POINT", "SET_BY_DEBUG",
+    return operationName(operation, {"SETUP_START_VALUE", "SETUP_START_VALUE_FOR_STORY_JUMP", "USE_HINT", "RECEIVED_FROM_PACK", "", "RECEIVED_FROM_POINT", "SET_BY_DEBUG",
                                      "MEMORIES_PROGRES_LEVEL_UP", "MEMORIES_INITIAL_REWARD", "MEMORIES_PROGRES_LEVEL_UP_CHEAT"});
 }
 
 std::string InventorySystem::getShardsOperationDescByEnum(eShardsOperationType operation) {
     return operationName(operation, {"NONE", "RECEIVED_FROM_POINT", "PURCHASE_MEMORY_ACT", "RECEIVED_FROM_MEMORY_HO", "RECEIVED_AS_BONUS_HO",
-                                     "MEMORIES_PROGRES_LEVEL_UP", "MEMORIES_INITIAL_REWARD", "", "MEMORIES_PROGRES_LEVEL_UP_CHEAT"});
+                                     "MEMORIES_PROGRES_LEVEL_UP", "MEMORIES_INITIAL_REWARD", "RECEIVED_FROM_PACK", "MEMORIES_PROGRES_LEVEL_UP_CHEAT"});
 }
 
 std::string InventorySystem::getTimeBoosterOperationDescByEnum(eTimeBoosterOperationType operation) {
-    return operationName(operation, {"", "USE_IN_HO", "MEMORIES_PROGRES_LEVEL_UP", "", "RECEIVED_FROM_POINT", "MEMORIES_INITIAL_REWARD", "", "",
+    return operationName(operation, {"", "USE_IN_HO", "MEMORIES_PROGRES_LEVEL_UP", "RECEIVED_FROM_PACK", "RECEIVED_FROM_POINT", "MEMORIES_INITIAL_REWARD", "", "",
                                      "MEMORIES_PROGRES_LEVEL_UP_CHEAT"});
 }
 
@@ -51,7 +51,7 @@ std::string InventorySystem::getMemoryKeysOperationDescByEnum(eMemoryKeysOperati
 }
 
 std::string InventorySystem::getMemoryTicketsOperationDescByEnum(eMemoryTicketOperationType operation) {
-    return operationName(operation, {"NONE", "ENTER_HO", "RESTORE_FOR_TIME", "MEMORIES_PROGRES_LEVEL_UP", "", "RECEIVED_FROM_POINT",
+    return operationName(operation, {"NONE", "ENTER_HO", "RESTORE_FOR_TIME", "MEMORIES_PROGRES_LEVEL_UP", "RECEIVED_FROM_PACK", "RECEIVED_FROM_POINT",
                                      "MEMORIES_INITIAL_REWARD", "", "MEMORIES_PROGRES_LEVEL_UP_CHEAT"});
 }
 

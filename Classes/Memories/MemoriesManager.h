@@ -41,6 +41,8 @@ public:
     const std::map<std::string, sMemoriesInfo>& getMemoriesInfoMap() const { return memoriesInfo_; }
     bool isMemoryActive(const std::string& memoryID) const;
     bool isAnyMemoryActive() const;
+    // What one video gives.
+    int getShardAdCount() const { return 1; }
     bool isFirstMemoryUnlocked() const;
     bool isSceneModeFromMemories(const std::string& modeID) const;
     // In shards; -1 where there is no such act.

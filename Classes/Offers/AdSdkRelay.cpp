@@ -1,6 +1,9 @@
 #include "Classes/Offers/AdSdkRelay.h"
 
-//@ MetricEventsManager SceneHelper BScene engine/core/Text
+#include "Classes/Metrics/MetricEventsManager.h"
+#include "Classes/SceneTools/SceneHelper.h"
+#include "corvel/scenes/BScene.h"
+#include "engine/core/Text.h"
 
 namespace {
 

@@ -1,6 +1,10 @@
 #include "Classes/Offers/AdsManager.h"
 
-//@ Advertisment OfferServices Classes/Server/Point Scheduler Stage
+#include "Classes/Offers/Advertisment.h"
+#include "Classes/Offers/OfferServices.h"
+#include "Classes/Server/Point.h"
+#include "engine/scene/Scheduler.h"
+#include "engine/scene/Stage.h"
 
 using namespace offerServices;
 

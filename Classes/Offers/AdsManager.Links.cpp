@@ -1,6 +1,8 @@
 #include "Classes/Offers/AdsManager.h"
 
-//@ DataHelper DataManager OfferServices
+#include "Classes/Data/DataHelper.h"
+#include "Classes/Data/DataManager.h"
+#include "Classes/Offers/OfferServices.h"
 
 #include <charconv>
 

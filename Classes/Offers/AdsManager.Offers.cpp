@@ -1,6 +1,17 @@
 #include "Classes/Offers/AdsManager.h"
 
-//@ DataManager ValueFields EnergyBank PauseWindow OfferServices SeasonOffersManager VXNCommunicator StoryLine engine/core/Text Platform server-sdk/Manager server-sdk/context/Settings
+#include "Classes/Data/DataManager.h"
+#include "Classes/Data/ValueFields.h"
+#include "Classes/Energy/EnergyBank.h"
+#include "Classes/Hud/Windows/PauseWindow.h"
+#include "Classes/Offers/OfferServices.h"
+#include "Classes/Offers/SeasonOffersManager.h"
+#include "Classes/Server/VXNCommunicator.h"
+#include "Classes/Story/StoryLine.h"
+#include "engine/core/Text.h"
+#include "engine/host/Platform.h"
+#include "server-sdk/Manager.h"
+#include "server-sdk/context/Settings.h"
 
 using namespace offerServices;
 

@@ -1,6 +1,12 @@
 #include "Classes/Offers/AdsManager.h"
 
-//@ DataManager MemoriesManager Advertisment OfferServices adsystem/Video Scheduler Stage
+#include "Classes/Data/DataManager.h"
+#include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Offers/Advertisment.h"
+#include "Classes/Offers/OfferServices.h"
+#include "adsystem/Video.h"
+#include "engine/scene/Scheduler.h"
+#include "engine/scene/Stage.h"
 
 using namespace offerServices;
 using enum eGivenResourceType;

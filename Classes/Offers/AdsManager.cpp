@@ -1,6 +1,10 @@
 #include "Classes/Offers/AdsManager.h"
 
-//@ DataManager JsonFields Advertisment OfferServices Classes/Server/Point
+#include "Classes/Data/DataManager.h"
+#include "Classes/Data/JsonFields.h"
+#include "Classes/Offers/Advertisment.h"
+#include "Classes/Offers/OfferServices.h"
+#include "Classes/Server/Point.h"
 
 #include <nlohmann/json.hpp>
 

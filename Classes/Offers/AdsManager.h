@@ -1,6 +1,13 @@
 #pragma once
 
-//@ GivenResourceType InventorySystemListener AdsManagerListener AdvertismentListener ServerOfferInfo BFacebook ListenerList Postbox
+#include "Classes/Inventory/GivenResourceType.h"
+#include "Classes/Inventory/InventorySystemListener.h"
+#include "Classes/Offers/AdsManagerListener.h"
+#include "Classes/Offers/AdvertismentListener.h"
+#include "Classes/Server/ServerOfferInfo.h"
+#include "corvel/social/BFacebook.h"
+#include "engine/core/ListenerList.h"
+#include "engine/scene/Postbox.h"
 
 #include <nlohmann/json_fwd.hpp>
 

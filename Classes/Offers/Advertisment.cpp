@@ -1,6 +1,12 @@
 #include "Classes/Offers/Advertisment.h"
 
-//@ AdSdkRelay AdsManager adsystem/AdSystem adsystem/Advertisers adsystem/Events adsystem/Parameters AppSettings
+#include "Classes/Offers/AdSdkRelay.h"
+#include "Classes/Offers/AdsManager.h"
+#include "adsystem/AdSystem.h"
+#include "adsystem/Advertisers.h"
+#include "adsystem/Events.h"
+#include "adsystem/Parameters.h"
+#include "corvel/files/AppSettings.h"
 
 using adsystem::Parameters;
 

@@ -1,6 +1,7 @@
 #pragma once
 
-//@ AdvertismentListener ListenerList
+#include "Classes/Offers/AdvertismentListener.h"
+#include "engine/core/ListenerList.h"
 
 #include <memory>
 

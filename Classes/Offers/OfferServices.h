@@ -1,6 +1,12 @@
 #pragma once
 
-//@ GameDirector GuiManager IMainSessionGui InventorySystem MetricEventsManager PlayerProfile ServerCommunicator
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Metrics/MetricEventsManager.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Server/ServerCommunicator.h"
 
 // Short ways to those whom ads, offers and their windows talk to in every other line. For their source files only.
 namespace offerServices {

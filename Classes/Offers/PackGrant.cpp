@@ -1,6 +1,10 @@
 #include "Classes/Offers/PackGrant.h"
 
-//@ JsonFields ResourceAnimator OfferServices SOffersManager SeasonOffersManager
+#include "Classes/Data/JsonFields.h"
+#include "Classes/Inventory/ResourceAnimator.h"
+#include "Classes/Offers/OfferServices.h"
+#include "Classes/Offers/SOffersManager.h"
+#include "Classes/Offers/SeasonOffersManager.h"
 
 using namespace offerServices;
 

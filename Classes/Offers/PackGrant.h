@@ -1,6 +1,7 @@
 #pragma once
 
-//@ PackGrantListener ListenerList
+#include "Classes/Offers/PackGrantListener.h"
+#include "engine/core/ListenerList.h"
 
 #include <map>
 

@@ -1,6 +1,6 @@
 #include "Classes/Offers/SOfferObject.h"
 
-//@ OfferServices
+#include "Classes/Offers/OfferServices.h"
 
 using namespace offerServices;
 

@@ -1,6 +1,7 @@
 #pragma once
 
-//@ SOfferInfo RefCounted
+#include "Classes/Offers/SOfferInfo.h"
+#include "engine/core/RefCounted.h"
 
 class SOfferObject;
 

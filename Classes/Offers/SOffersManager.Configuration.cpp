@@ -1,6 +1,7 @@
 #include "Classes/Offers/SOffersManager.h"
 
-//@ OfferServices ValueFields
+#include "Classes/Data/ValueFields.h"
+#include "Classes/Offers/OfferServices.h"
 
 namespace {
 

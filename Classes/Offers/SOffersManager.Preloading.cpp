@@ -1,6 +1,15 @@
 #include "Classes/Offers/SOffersManager.h"
 
-//@ ViewsLoader BResourceManager BTCacheWrapper BGameManager BStringManager BGDManager Texture TextureCache Stage Label
+#include "Classes/Resources/ViewsLoader.h"
+#include "corvel/files/BResourceManager.h"
+#include "corvel/files/BTCacheWrapper.h"
+#include "corvel/game/BGameManager.h"
+#include "corvel/text/BStringManager.h"
+#include "corvel/view/BGDManager.h"
+#include "engine/render/Texture.h"
+#include "engine/render/TextureCache.h"
+#include "engine/scene/Stage.h"
+#include "engine/text/Label.h"
 
 void SOffersManager::preloadCurrentOfferRes() {
     std::string viewID;

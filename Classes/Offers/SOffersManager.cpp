@@ -1,6 +1,8 @@
 #include "Classes/Offers/SOffersManager.h"
 
-//@ TimeHelper AdsManager OfferServices
+#include "Classes/Director/TimeHelper.h"
+#include "Classes/Offers/AdsManager.h"
+#include "Classes/Offers/OfferServices.h"
 
 using namespace offerServices;
 

@@ -1,6 +1,9 @@
 #pragma once
 
-//@ SOfferObject SOffersManagerListener BValue ListenerList
+#include "Classes/Offers/SOfferObject.h"
+#include "Classes/Offers/SOffersManagerListener.h"
+#include "corvel/value/BValue.h"
+#include "engine/core/ListenerList.h"
 
 #include <set>
 

@@ -1,6 +1,10 @@
 #include "Classes/Offers/SeasonOffersManager.h"
 
-//@ ValueFields OfferServices StoryLine Scheduler Stage
+#include "Classes/Data/ValueFields.h"
+#include "Classes/Offers/OfferServices.h"
+#include "Classes/Story/StoryLine.h"
+#include "engine/scene/Scheduler.h"
+#include "engine/scene/Stage.h"
 
 #include <nlohmann/json.hpp>
 

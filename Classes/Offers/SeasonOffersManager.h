@@ -1,6 +1,9 @@
 #pragma once
 
-//@ SeasonOffersManagerListener BValue ListenerList Postbox
+#include "Classes/Offers/SeasonOffersManagerListener.h"
+#include "corvel/value/BValue.h"
+#include "engine/core/ListenerList.h"
+#include "engine/scene/Postbox.h"
 
 #include <nlohmann/json_fwd.hpp>
 

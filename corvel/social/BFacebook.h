@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/ListenerList.h"
+
 #include "corvel/value/BValue.h"
 
 #include <map>
@@ -28,4 +30,16 @@ public:
     protected:
         ~BFacebookListener() = default;
     };
+
+    static BFacebook& getInstance();
+    void addListener(BFacebookListener* listener) { listeners_.add(listener); }
+    void delListener(BFacebookListener* listener) { listeners_.remove(listener); }
+
+    void facebookInit(unsigned mode);
+    void facebookLogin(unsigned mode);
+    void facebookLogout();
+    bool facebookIsLoggedIn() const;
+
+private:
+    engine::ListenerList<BFacebookListener> listeners_;
 };

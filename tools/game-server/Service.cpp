@@ -29,6 +29,13 @@ void saveBlobs(Player& player, const Json& updates) {
     }
 }
 
+// An offer's data travels as a text.
+Json asSent(Json offers) {
+    for (Json& offer : offers)
+        if (member(offer, "data").is_object()) offer["data"] = offer["data"].dump();
+    return offers;
+}
+
 } // namespace
 
 Batch::Batch(Json request) : names(text(request, "cmd")), data(member(request, "data")) {
@@ -104,6 +111,10 @@ Json Service::accepted(const Batch& batch, const Json& results) {
     data["ccrd"] = results;
     for (const auto& [name, content] : member(batch.data, "blobs").items()) data["ub"].push_back(name);
 
+    if (!data.contains("ocid")) {
+        data["ocid"] = digest(settings_.offers.dump());
+        if (member(batch.data, "ocid") != data["ocid"]) data["offers"] = asSent(settings_.offers);
+    }
     if (text(batch.data, "cid") != packs_.identifier()) {
         Json addresses = {contentAddress_};
         if (faults_.take(Fault::FirstAddressGone)) addresses.insert(addresses.begin(), contentAddress_ + "/gone");
@@ -155,6 +166,24 @@ void Service::addPoint(const std::string& point, const std::string& id) {
         player.points.push_back(point);
         players_.save(player);
     }
+}
+
+// The game reports no such reward: it waits until the amount here has grown by it.
+bool Service::rewardVideo(const std::string& id) {
+    static const std::map<std::string, std::string> variables = {
+        {"ENERGY", "ENERGY"}, {"HINTS", "HINTS_AMOUNT"}, {"TIME_BOOSTER", "TIME_BOOSTER"}, {"SHARDS", "SHARDS"}};
+    std::lock_guard lock(mutex_);
+    const Player* known = players_.find(id);
+    const std::string type = known ? text(member(known->tags, "PLAYER"), "LAST_AD_TYPE") : "";
+    if (type.empty()) return false;
+
+    Player player = *known;
+    if (const auto variable = variables.find(type); variable != variables.end()) {
+        const int reward = type == "ENERGY" ? number(member(settings_.playInfo, "ei"), "ad_reward", 0) : 1;
+        player.variables[variable->second] = number(player.variables, variable->second.c_str(), 0) + reward;
+    }
+    player.points.push_back("video_reward:1");
+    return players_.save(player);
 }
 
 void Service::answerWith(const std::string& command, Json result) {

@@ -31,6 +31,7 @@ public:
         Json playInfo = Json::object();     // sent beside the player's progress, such as "ei", the energy costs
         Json serverSettings = Json::object();
         Json playerSettings = Json::object(); // the answer to "request_player_settings"
+        Json offers = Json::array();          // each with "oid", "code", "end" and its "data"
         AccountBook::Mail mail;
     };
 
@@ -50,6 +51,9 @@ public:
 
     // Something for the game to carry out, such as "chp:CH3". Without a player's id, for all that there are.
     void addPoint(const std::string& point, const std::string& player = {});
+
+    // The ad network says that the player has watched a video to its end. False where none was begun.
+    bool rewardVideo(const std::string& player);
 
     // For tests: replaces a command's result (open-session's is added to), or adds a member to every answer;
     // null takes it back.

@@ -15,7 +15,7 @@ Prints its address once it is ready, then what it is asked for, and the codes th
 
   --players FOLDER   where players are kept (default: players)
   --packs FOLDER     files and folders to offer as content files
-  --settings FILE    "playInfo", "serverSettings" and "playerSettings" for every player, as JSON
+  --settings FILE    "playInfo", "serverSettings", "playerSettings" and "offers" for every player, as JSON
   --port NUMBER      default: a free one
   --key TEXT         signs requests and answers, as the game's own setting does
   --encoding NUMBER  in which clients write: 0 JSON text, 1 compressed, 4 MessagePack, 5 both
@@ -32,6 +32,7 @@ bool readSettings(const char* path, gameserver::Service::Settings& settings) {
     settings.playInfo = json.value("playInfo", Json::object());
     settings.serverSettings = json.value("serverSettings", Json::object());
     settings.playerSettings = json.value("playerSettings", Json::object());
+    settings.offers = json.value("offers", Json::array());
     return true;
 }
 

@@ -61,6 +61,7 @@ GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.d
     serving.settings.playInfo = settings["playInfo"];
     serving.settings.serverSettings = settings["serverSettings"];
     serving.settings.playerSettings = settings["playerSettings"];
+    serving.settings.offers = settings.value("offers", gameserver::Json::array());
     if (options.energy) serving.settings.playInfo["ei"]["starting_energy_amount"] = options.energy;
     std::filesystem::create_directories(serving.players);
     server_ = std::make_unique<gameserver::GameServer>(serving);
@@ -70,7 +71,7 @@ GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.d
     if (!show_) setenv("LP_NUM_THREADS", "0", 0); // runs go side by side, each on one core
     engine::setLogReceiver(noteError);
     engine::LaunchOptions launch{.data = data, .home = options.home, .window = options.window, .seed = options.seed, .headless = !options.show,
-                                 .device = {"language=en", "alerts=0"}};
+                                 .device = {"language=en", "alerts=0", "ads.reward.server=127.0.0.1:" + std::to_string(server_->port())}};
     launch.device.insert(launch.device.end(), options.device.begin(), options.device.end());
     const StartSettings start{.server = {{.port = server_->port()}}, .storyJump = options.storyJump};
     host_ = std::make_unique<engine::Host>(launch, [&] { return std::make_unique<GameApplication>(start); });

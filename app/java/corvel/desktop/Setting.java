@@ -57,6 +57,8 @@ public enum Setting {
     ADS_CONSENT("ads.consent", "true"),
     /** What comes of a rewarded video: "reward", "close" without one, or "none" where there is nothing to load. */
     ADS_VIDEO("ads.video", "reward"),
+    /** HOST:PORT of the game's server, which hears of every video that is watched to its end; without one nobody does. */
+    ADS_REWARD_SERVER("ads.reward.server", ""),
     /** The button pressed on the maker's own full-screen ad, 0 to install and 1 to close, or "off" without such ads. */
     ADS_INTERSTITIAL("ads.interstitial", "off"),
     /** Points earned outside the game. */

@@ -17,7 +17,13 @@ public class AdSystem {
     /** Answers come on their own threads here: nothing waits. */
     public int ExecuteCallbacks() { return 0; }
 
-    public void SetPlayerId(String id) { Recording.note("AdSystem.SetPlayerId", id); }
+    static volatile String playerId = "";
+
+    public void SetPlayerId(String id) {
+        Recording.note("AdSystem.SetPlayerId", id);
+        playerId = id;
+    }
+
     public void SetPlayerIdForProvider(String id, int provider) { Recording.note("AdSystem.SetPlayerIdForProvider", id, provider); }
     public void SetRemotePushNotificationsToken(String token) { Recording.note("AdSystem.SetRemotePushNotificationsToken", token); }
 }

@@ -1,6 +1,11 @@
 package com.sablewright.adsystem;
 
+import corvel.desktop.Host;
+import corvel.desktop.Network;
 import corvel.desktop.Setting;
+import java.io.IOException;
+import java.net.HttpURLConnection;
+import java.nio.charset.StandardCharsets;
 import java.util.Map;
 import java.util.Set;
 import java.util.concurrent.ConcurrentHashMap;
@@ -55,8 +60,27 @@ public class Video extends AdModule<Video.IVideo> {
         });
         final boolean rewarded = Setting.ADS_VIDEO.text().equals("reward");
         tell(1000, listener -> {
-            if (rewarded) listener.OnVideoReward(CURRENCY, 1, adUnit, Map.of());
+            if (rewarded) {
+                tellServer();
+                listener.OnVideoReward(CURRENCY, 1, adUnit, Map.of());
+            }
             listener.OnVideoClose(adUnit, Map.of());
         });
+    }
+
+    /** As an ad network does, behind the game's back. */
+    private static void tellServer() {
+        final String server = Setting.ADS_REWARD_SERVER.text();
+        if (server.isEmpty()) return;
+        try {
+            final HttpURLConnection connection = Network.open("http://" + server + "/video-reward");
+            connection.setDoOutput(true);
+            connection.setRequestProperty("Content-Type", "text/plain");
+            connection.getOutputStream().write(AdSystem.playerId.getBytes(StandardCharsets.UTF_8));
+            connection.getInputStream().close();
+            connection.disconnect();
+        } catch (IOException error) {
+            Host.log("The server hasn't taken the reward of a video: " + error);
+        }
     }
 }
