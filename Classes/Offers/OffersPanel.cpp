@@ -1,5 +1,228 @@
 #include "Classes/Offers/OffersPanel.h"
 
-bool OffersPanel::isOnlyBuyOffersShown() const { return false; }
-engine::Node* OffersPanel::getOfferAdWatchedTokenNode(int, eGivenResourceType) const { return nullptr; }
-void OffersPanel::onTokenFlyAnimEnd(eGivenResourceType) {}
+#include "Classes/Gui/GuiClasses.h"
+#include "Classes/Inventory/ResourceAnimator.h"
+#include "Classes/Offers/AdsManager.h"
+#include "Classes/Offers/OfferServices.h"
+#include "Classes/Offers/OfferViews.h"
+#include "Classes/Offers/PackGrant.h"
+#include "Classes/Offers/SeasonOffersManager.h"
+#include "Classes/Tutorials/TutorialGuiManagerProxy.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
+
+using namespace offerServices;
+using namespace offerViews;
+using engine::Node;
+using enum eGivenResourceType;
+
+namespace {
+
+// A card has one of these boxes.
+const struct {
+    const char* label;
+    int sPackContents::*amount;
+} amountLabels[] = {
+    {"energy_amount|lbl_amount", &sPackContents::energy},
+    {"hint_amount|lbl_amount", &sPackContents::hints},
+    {"boost_amount|lbl_amount", &sPackContents::boosters},
+    {"shards_amount|lbl_amount", &sPackContents::shards},
+    {"energy_and_hint_amount|lbl_amount", &sPackContents::energy},
+    {"energy_and_hint_amount|lbl_amount_hint", &sPackContents::hints},
+    {"ticket_and_boost_amount|lbl_amount", &sPackContents::tickets},
+    {"ticket_and_boost_amount|lbl_amount_boost", &sPackContents::boosters},
+};
+
+// Those of the nodes that show, side by side in the middle of their box.
+void lineUp(Node* box, std::initializer_list<const char*> names) {
+    constexpr float gap = 14;
+    std::vector<Node*> nodes;
+    float width = -gap;
+    for (const char* name : names) {
+        Node* node = NodeHelper::getChild(name, box);
+        if (!node || !node->isVisible()) continue;
+        nodes.push_back(node);
+        width += node->getBoundingBox().size.width + gap;
+    }
+    for (float x = box ? (box->getContentSize().width - width) / 2 : 0; Node* node : nodes) {
+        node->setPositionX(node->getPositionX() + x - node->getBoundingBox().minX());
+        x += node->getBoundingBox().size.width + gap;
+    }
+}
+
+void alignAmounts(Node* card) {
+    for (const auto& box : card->getChildren())
+        if (box->getName().ends_with("_amount"))
+            lineUp(box.get(), {"res_icon", "lbl_amount", "lbl_amount_old", "lbl_amount_new", "res_icon_2", "lbl_amount_hint", "lbl_amount_boost"});
+}
+
+// In season the usual amount is struck through beside the new one.
+void showSeasonEnergy(Node* card, const std::string& packID, int usual) {
+    Node* box = card->getChildByName(card->getChildByName("energy_and_hint_amount") ? "energy_and_hint_amount" : "energy_amount");
+    int energy = usual;
+    SeasonOffersManager::getInstance().modifyEnergyBySeason(packID, energy);
+    show(box, "lbl_amount", energy == usual);
+    for (const char* part : {"lbl_amount_old", "lbl_amount_new"}) show(box, part, energy != usual);
+    setNumber(box, "lbl_amount_old", usual);
+    setNumber(box, "lbl_amount_new", energy);
+}
+
+// The season's view may have a picture under the card's name.
+void setSeasonIcons(Node* card) {
+    if (!card) return;
+    remove(card, card->getName());
+    const sSeasonOfferInfo* season = SeasonOffersManager::getInstance().getActiveSeasonOffer();
+    const Node* place = card->getChildByName("icon_new");
+    Node* icon = season && place ? buildPart(season->popupViewID, card->getName(), card) : nullptr;
+    if (icon) icon->setPosition(place->getPosition());
+    show(card, "icon", !icon);
+}
+
+} // namespace
+
+OffersPanel::~OffersPanel() { AdsManager::getInstance().delAdsManagerListener(this); }
+
+// --- The cards
+
+void OffersPanel::initBuyOffers(const BValue& offers) {
+    if (!buyOffers_.empty()) return;
+    const Node* first = getChildByName("buy_offer_1");
+    for (const auto& card : getChildren()) {
+        const std::string& kind = card->getCustomID();
+        if (const BValue& pack = offers.at(card->getName()).at("purchase_id"); kind == "BUY_OFFER" && pack.checkType(BValue::STRING))
+            buyOffers_[card->getName()] = {card, pack.getString(), card->getPositionX(), first && std::abs(card->getPositionY() - first->getPositionY()) < 10};
+        if (kind == "AD_ENERGY_OFFER" && !energyAdCard_) energyAdCard_ = card;
+        if (kind == "FREE_OFFER" && !freeCard_) freeCardX_ = (freeCard_ = card)->getPositionX();
+        if (kind == "AD_HINT_OFFER" && !hintCard_.getNode()) hintCard_.attach(*card);
+        if (kind == "AD_BOOST_OFFER" && !boosterCard_.getNode()) boosterCard_.attach(*card);
+    }
+    AdsManager::getInstance().addAdsManagerListener(this);
+    SeasonOffersManager::getInstance().addListener(this);
+}
+
+Node* OffersPanel::getOfferPanelByPurchaseId(const std::string& packID) const {
+    const auto found = std::ranges::find(buyOffers_, packID, [](const auto& entry) { return entry.second.packID; });
+    return found == buyOffers_.end() ? nullptr : found->second.card.get();
+}
+
+void OffersPanel::initBuyOfferPanel(const sBuyOfferInfo& offer) {
+    Node* card = offer.card.get();
+    const sPackContents* pack = PackGrant::getInstance().getPack(offer.packID);
+    const sPackBadges& badges = PackGrant::getInstance().getBadges();
+    show(card, "panel_popular", badges.popular && badges.popularCard == card->getName());
+    show(card, "panel_best_value", badges.bestValue && card->getName() == "buy_offer_5");
+    for (const auto& [label, amount] : amountLabels) setText(card, label, pack ? std::to_string(pack->*amount) : "");
+    if (pack) showSeasonEnergy(card, offer.packID, pack->energy);
+    alignAmounts(card);
+}
+
+void OffersPanel::onSeasonOfferStateChanged(bool) {
+    for (const auto& [name, offer] : buyOffers_) initBuyOfferPanel(offer);
+    for (const auto& [card, energy] : {std::pair(energyAdCard_.get(), inventory().getAdReward()), std::pair(freeCard_.get(), inventory().getFreeEnergyAmount())}) {
+        setNumber(card, "energy_amount|lbl_amount", energy);
+        setSeasonIcons(card);
+        if (card) alignAmounts(card);
+    }
+}
+
+// --- Layouts
+
+void OffersPanel::placeBuyOffers(bool besideAdCard) {
+    for (const auto& [name, offer] : buyOffers_) {
+        offer.card->setPositionX(offer.x - (offer.inFirstRow && !besideAdCard ? offer.card->getContentSize().width / 2 : 0));
+        offer.card->setOpacity(255);
+    }
+}
+
+void OffersPanel::setBuyOffersTouchable(bool touchable) {
+    for (const auto& [name, offer] : buyOffers_) setTouchable(offer.card.get(), "btn_action", touchable);
+}
+
+void OffersPanel::setupGameplayView() {
+    AdsManager& ads = AdsManager::getInstance();
+    ads.recheckEnergyAdAvailability();
+    ads.recheckHintsAdAvailability(true);
+    ads.recheckTimeBoosterAdAvailability(true);
+    onEnergyAdAvailabilityStateChanged(ads.isEnergyAdAvailable());
+    onSeasonOfferStateChanged(true);
+    onlyBuyOffers_ = !ads.isShowEnergyAdUnlocked();
+    if (energyAdCard_) energyAdCard_->setVisible(!onlyBuyOffers_);
+    if (freeCard_) freeCard_->setVisible(false);
+    placeBuyOffers(!onlyBuyOffers_);
+    unlockBuyOffersBtns();
+}
+
+void OffersPanel::setupTutorialView() {
+    const bool withAds = AdsManager::getInstance().isShowEnergyAdUnlocked();
+    onlyBuyOffers_ = false;
+    placeBuyOffers(withAds);
+    lockBuyOffersBtns();
+    if (energyAdCard_) energyAdCard_->setVisible(false);
+    if (!freeCard_) return;
+    Node* covered = withAds ? nullptr : getChildByName("buy_offer_1");
+    if (covered) covered->setOpacity(0);
+    freeCard_->setPositionX(covered ? covered->getPositionX() : freeCardX_);
+    freeCard_->setVisible(true);
+    freeCard_->setOpacity(255);
+    setTouchable(freeCard_.get(), "btn_action", true);
+}
+
+void OffersPanel::playHideFreeOfferAnimInStoreWnd() {
+    AdsManager& ads = AdsManager::getInstance();
+    playTrack(this, ads.isShowEnergyAdUnlocked() ? "hide_free_offer" : "hide_free_offer_noad");
+    ads.recheckEnergyAdAvailability();
+}
+
+// --- Taps
+
+void OffersPanel::onWidgetClickDown(engine::Widget*) { playTapSound(); }
+
+void OffersPanel::onWidgetClickUp(engine::Widget* widget) {
+    Node* card = widget->getParent();
+    if (!card || !hud() || (freeCard_ != card && TutorialsSystem::getInstance().getRunningTutorialID() == "NO_ENERGY")) return;
+    hud()->setLastBoughtOfferPanel(card);
+    if (const auto offer = buyOffers_.find(card->getName()); offer != buyOffers_.end()) return PackGrant::getInstance().takePack(offer->second.packID, card);
+    if (freeCard_ == card) return accrueFreeOfferEnergy();
+    if (energyAdCard_ == card && AdsManager::getInstance().isEnergyAdAvailable()) return showAd(ENERGY);
+    for (const AdProgressCard* progress : {&hintCard_, &boosterCard_})
+        if (progress->getNode() == card && progress->isAvailable()) showAd(progress->getNextReward());
+}
+
+void OffersPanel::accrueFreeOfferEnergy() {
+    setTouchable(freeCard_.get(), "btn_action", false);
+    lockBuyOffersBtns();
+    if (ResourceAnimator* animator = hud()->getResourceAnimator()) animator->runAnimation(nullptr, true, ENERGY, false, freeCard_.get());
+    inventory().addEnergy(inventory().getFreeEnergyAmount(), eEnergyOperationType::RECEIVED_BONUS);
+    if (TutorialGuiManagerProxy* tutorial = windows().getGuiManagerProxy()) tutorial->onFreeOfferBtnOnStoreWndPresssed();
+}
+
+// --- Videos
+
+void OffersPanel::showAd(eGivenResourceType reward) {
+    if (std::exchange(adCooldown_, true)) return;
+    AdsManager::getInstance().showAd(AdsManager::rewardedVideo, reward);
+    after(*this, 1, [this] { adCooldown_ = false; });
+}
+
+void OffersPanel::onEnergyAdAvailabilityStateChanged(bool available) {
+    setEnabled(energyAdCard_.get(), "btn_action", available);
+    playTrack(energyAdCard_.get(), available ? "set_enabled" : "set_disabled");
+}
+
+// A card mustn't show a video before its token has landed there.
+void OffersPanel::refresh(AdProgressCard& card) {
+    if (!awaitingToken_) card.update(false);
+}
+
+void OffersPanel::onAdOver() {
+    awaitingToken_ = false;
+    refresh(hintCard_);
+    refresh(boosterCard_);
+}
+
+Node* OffersPanel::getOfferAdWatchedTokenNode(int number, eGivenResourceType type) const {
+    return NodeHelper::getChild("ad_progress_screen|ad_" + std::to_string(number) + "_watched", (type == TOKEN ? hintCard_ : boosterCard_).getNode());
+}
+
+void OffersPanel::onTokenFlyAnimEnd(eGivenResourceType type) { (type == TOKEN || type == HINTS ? hintCard_ : boosterCard_).update(true); }
+
+const GuiLayerClass<OffersPanel> offersPanelClass{"offers_panel"};

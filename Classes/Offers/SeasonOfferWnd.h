@@ -1,16 +1,21 @@
 #pragma once
 
 #include "Classes/Gui/BaseWindow.h"
+#include "Classes/Offers/SeasonOffersManagerListener.h"
 #include "Classes/Offers/SeasonWindowListener.h"
 
 // Announces a holiday's offer, and leads to the store.
-class SeasonOfferWnd : public BaseWindow {
+class SeasonOfferWnd : public BaseWindow, private SeasonOffersManagerListener {
 public:
     using BaseWindow::BaseWindow;
-
     void addSeasonListener(SeasonWindowListener* listener) { seasonListeners_.add(listener); }
     void delSeasonListener(SeasonWindowListener* listener) { seasonListeners_.remove(listener); }
 
+    void onStartOpening(const BValue& params) override;
+    void onWidgetClickUp(engine::Widget* widget) override;
+
 private:
+    void onSeasonOfferTimeChanged(uint64_t secondsLeft) override;
+
     engine::ListenerList<SeasonWindowListener> seasonListeners_;
 };

@@ -1,18 +1,69 @@
 #pragma once
 
+#include "Classes/Director/GameDirectorListener.h"
 #include "Classes/Gui/BaseWindow.h"
+#include "Classes/Offers/AdsManagerListener.h"
+#include "Classes/Offers/PackGrantListener.h"
+#include "Classes/Offers/SOffersManagerListener.h"
+#include "Classes/Offers/SeasonOffersManagerListener.h"
 
 class OffersPanel;
+class QVScrollView;
+class SliderWithMoveLimiter;
 
-class StoreWindow : public BaseWindow {
+// One list: the banners of the offers that are on, and below them the cards. Once there are memories it is the longer of two.
+// It opens with "scroll_pos" at a section: "hints", "time_boosters", "tickets", "shards" or "season".
+class StoreWindow : public BaseWindow, private AdsManagerListener, private GameDirectorListener, private PackGrantListener,
+                    private SOffersManagerListener, private SeasonOffersManagerListener {
 public:
-    using BaseWindow::BaseWindow;
-
+    explicit StoreWindow(const sWindowInfo& info);
     // Null until it is built.
     OffersPanel* getOffersPanel() const;
-    void scrollToHintsOffers();
-    void scrollToBoosterOffers();
-    void scrollToTicketsOffers();
-    void scrollToShardsOffers();
+    void scrollToHintsOffers() { scrollToSection("hints"); }
+    void scrollToBoosterOffers() { scrollToSection("time_boosters"); }
+    void scrollToTicketsOffers() { scrollToSection("tickets"); }
+    void scrollToShardsOffers() { scrollToSection("shards"); }
+    void scrollToSeasonOffers();
+    // Holds the list still.
     void setupTutorialState(bool tutorial);
+
+    void onSetupStartState() override;
+    void onStartOpening(const BValue& params) override;
+    void onFinishOpening() override;
+    bool handleBackButtonReleaseEvent() override;
+
+protected:
+    ~StoreWindow() override;
+
+private:
+    void initScrollView();
+    float scrollRange() const;
+    // So that a height in the list lies at the lower edge of the view.
+    void scrollToHeight(float y, float seconds);
+    void scrollToSection(const std::string& section);
+    float scrollDuration() const;
+    void alignlastBoughtPanelFlyPoint();
+
+    void setupWindowForCurrentState();
+    // Each sets its banner up and answers whether it is due.
+    bool setupSpecialOfferBanner();
+    bool setupSeasonBanner(bool big);
+    bool setupAccountBanner();
+    bool setupInstagramBanner();
+    void dismissBanner(const std::string& name);
+    void checkHeaderDecorations();
+
+    void onAdStartShow(const std::string&) override { alignlastBoughtPanelFlyPoint(); }
+    void onServerOfferStateChanged(eServerOfferId offer, eServerOfferState state) override;
+    void onSablewrightIDInfoUpdated() override { setupWindowForCurrentState(); }
+    void onPackCreditStarted(const std::string&) override { alignlastBoughtPanelFlyPoint(); }
+    void onSOffersManagerObjectExpired(SOfferObject*) override { dismissBanner("soffer_banner"); }
+    void onSOffersManagerObjectCompleted(SOfferObject*) override { dismissBanner("soffer_banner"); }
+    void onSeasonOfferTimeChanged(uint64_t secondsLeft) override;
+    void onSeasonOfferStateChanged(bool enabled) override;
+
+    engine::WeakPtr<QVScrollView> scrollView_;
+    engine::WeakPtr<SliderWithMoveLimiter> slider_;
+    engine::WeakPtr<engine::Node> seasonBanner_;
+    bool sliderDrives_ = false;
 };

@@ -82,6 +82,12 @@ const Reflex gifts{"gifts", 50, [](Player& player) {
     return button || (bar && bar->isBusy());
 }};
 
+const Reflex rewards{"rewards", 5, [](Player& player) {
+    Node* layer = sight::find("AD_PROCESS_LAYER");
+    if (Node* button = layer ? sight::find("complete_btn", layer) : nullptr) player.tapNode(*button);
+    return layer != nullptr;
+}};
+
 // They go by themselves.
 const Reflex texts{"texts", 60, [](Player&) { return sight::hud() && sight::hud()->getBlackBar(); }};
 

@@ -23,6 +23,7 @@ constexpr Response responses[] = {
     {"MAP_EXPLANATION", 0, 6, ""},            {"SCENE_SCROLLING", 0, 2, nullptr},
     {"COLLECTIBLES_X1", 0, 3, "btn_hint"},    {"COLLECTIBLES_X2", 0, 3, "btn_hint"},
     {"COLLECTIBLES_X3", 0, 3, "btn_hint"},    {"JOURNAL_MANAGMENT", 3, 3, "btn_exit"},
+    {"NO_ENERGY", 0, 0, "btn_add_energy"},    {"NO_ENERGY", 1, 1, "free_offer/btn_action"},
 };
 
 const Reflex tutorials{"tutorials", 35, [](Player& player) {

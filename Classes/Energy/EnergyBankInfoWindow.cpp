@@ -1,0 +1,16 @@
+#include "Classes/Gui/BaseWindow.h"
+#include "Classes/Gui/GuiClasses.h"
+#include "engine/ui/Widget.h"
+
+// Explains the energy bank.
+class EnergyBankInfoWindow : public BaseWindow {
+public:
+    using BaseWindow::BaseWindow;
+
+    void onWidgetClickUp(engine::Widget* widget) override {
+        BaseWindow::onWidgetClickUp(widget);
+        if (widget->getName() == "btn_close" || widget->getName() == "shadow_layer") closeThisWindow();
+    }
+};
+
+const WindowClass<EnergyBankInfoWindow> energyBankInfoWindowClass{"WND_ENERGY_BANK_INFO"};

@@ -1,0 +1,25 @@
+#include "Classes/Gui/BaseWindow.h"
+#include "Classes/Gui/GuiClasses.h"
+#include "Classes/Offers/OfferServices.h"
+#include "Classes/Offers/OfferViews.h"
+
+// Says that the server has emptied the energy bank.
+class EnergyBankResetWindow : public BaseWindow {
+public:
+    using BaseWindow::BaseWindow;
+
+    void onStartOpening(const BValue&) override {
+        offerViews::playTrack(findPart("eb_reset_progress"), "show");
+        offerServices::profile().setIntToTag("STATIC_VAR", "eb_reset_shw", 2);
+    }
+
+    void onWidgetClickUp(engine::Widget* widget) override {
+        BaseWindow::onWidgetClickUp(widget);
+        if (widget->getName() != "btn_close" && widget->getName() != "btn_continue") return;
+        offerServices::setPlayerFlag("EB_RESET_SHOWN", true);
+        offerViews::playTrack(findPart("eb_reset_progress"), "hide");
+        closeThisWindow();
+    }
+};
+
+const WindowClass<EnergyBankResetWindow> energyBankResetWindowClass{"WND_ENERGY_BANK_RESET"};

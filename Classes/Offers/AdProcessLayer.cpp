@@ -1,0 +1,186 @@
+#include "Classes/Offers/AdProcessLayer.h"
+
+#include "Classes/Audio/AudioManager.h"
+#include "Classes/Director/KeyboardManager.h"
+#include "Classes/Inventory/ResourceAnimator.h"
+#include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Offers/AdsManager.h"
+#include "Classes/Offers/OfferServices.h"
+#include "Classes/Offers/OfferViews.h"
+#include "Classes/Sessions/SessionCreators.h"
+#include "corvel/view/BGDHelper.h"
+#include "corvel/view/NModuleGraphs.h"
+
+using namespace offerServices;
+using namespace offerViews;
+using engine::Node;
+using enum eGivenResourceType;
+
+AdProcessLayer::AdProcessLayer() : ServerErrorViewer(9), AudioProvider(AudioManager::getInstance()) {
+    AdsManager::getInstance().addAdsManagerListener(this);
+    GameDirector::getInstance().addListener(this);
+}
+
+AdProcessLayer::~AdProcessLayer() {
+    AdsManager::getInstance().delAdsManagerListener(this);
+    GameDirector::getInstance().delErrorViewer(this);
+    if (std::exchange(handingOver_, false) && hud() && hud()->getResourceAnimator()) hud()->getResourceAnimator()->stopAllRunningAnimations();
+}
+
+void AdProcessLayer::onNodeSetup() {
+    onTap(popup(), "complete_btn", [this] { onAdReceivedBtnPressed(); });
+    setVisible(false);
+    setStartingWindowsController(&windows());
+    checkNotReceivedPopUps();
+}
+
+void AdProcessLayer::setVisible(bool visible) {
+    BGDView::setVisible(visible);
+    GameDirector::getInstance().delErrorViewer(this);
+    KeyboardManager::getInstance().delHandlerFromChain(this);
+    if (!visible) return;
+    GameDirector::getInstance().addErrorViewer(this);
+    KeyboardManager::getInstance().addHandlerToChain(this);
+}
+
+void AdProcessLayer::showOnly(const std::string& name) {
+    for (const auto& child : getChildren()) {
+        child->stopAllActions();
+        child->setOpacity(255);
+        child->setVisible(child->getName() == name || child->getName() == "back");
+    }
+    setVisible(true);
+}
+
+// --- Videos
+
+void AdProcessLayer::onAdStartShow(const std::string& adID) {
+    adID_ = adID;
+    showOnly("loading_bar");
+    playTrack(getChildByName("loading_bar"), "action");
+}
+
+void AdProcessLayer::onVideoLost() {
+    if (process_ != Process::None) return;
+    setVisible(false);
+    adID_.clear();
+    onServerOfferReadyForReceived(0);
+}
+
+void AdProcessLayer::onAdReadyForReceived(const std::string& adID) {
+    if (profile().getLastViewedAdResourceType() == NONE) {
+        AdsManager::getInstance().receiveAd(adID);
+        return onVideoLost();
+    }
+    adID_ = adID;
+    pushStartingWindowToQueue(SWT_AD_REWARD);
+    if (process_ == Process::None) windows().handleNextWindow(); // also over the phone, where the video may have begun
+}
+
+void AdProcessLayer::onAdMngReset() {
+    process_ = Process::None;
+    handingOver_ = false;
+    releaseHandledStartingWindows();
+    // The server has counted it already.
+    if (!adID_.empty()) AdsManager::getInstance().receiveAd(std::exchange(adID_, {}));
+    setVisible(false);
+}
+
+// --- Waiting for their turn
+
+void AdProcessLayer::onServerOfferReadyForReceived(float delay) {
+    if (process_ != Process::None || !adID_.empty()) return;
+    if (delay > 0) return after(*this, delay, [this] { onServerOfferReadyForReceived(0); });
+    checkNotReceivedPopUps();
+    if (areThereStartingWindowsForHandle()) requestNextStartingWindowHandling();
+}
+
+void AdProcessLayer::checkNotReceivedPopUps() {
+    const AdsManager& ads = AdsManager::getInstance();
+    if (const int offer = ads.getNotReceivedServerOfferReward()) pushStartingWindowToQueue(SWT_AD_REWARD, {{"server_offer", offer}});
+    if (const int offer = ads.getNotReceivedDeepLinkOfferReward(); offer != -1) pushStartingWindowToQueue(SWT_AD_REWARD, {{"server_offer", offer}});
+    if (ads.isPushRewardAvailable()) pushStartingWindowToQueue(SWT_AD_REWARD, {{"push_reward", true}});
+    if (server().isSablewrightIDInited() && !staticFlag("SWID_reward")) pushStartingWindowToQueue(SWT_ACCOUNT_REWARD);
+}
+
+void AdProcessLayer::onPopUpHandled() {
+    releaseHandledStartingWindows();
+    checkNotReceivedPopUps();
+    if (!adID_.empty() && areThereStartingWindowsForHandle()) windows().handleNextWindow();
+    else requestNextStartingWindowHandling();
+}
+
+// --- The popups
+
+void AdProcessLayer::handleStartingWindowShowInternal(const StartingWindow& entry) {
+    if (process_ != Process::None) return; // it stays due, or is found again, when this one is done
+    offer_ = SOI_NONE;
+    if (entry->type == SWT_ACCOUNT_REWARD) {
+        openPopUp(Process::AccountReward, ENERGY, {"text_lbl_2"});
+        showEnergy(accountReward);
+    } else if (const auto offer = entry->params.find("server_offer"); offer != entry->params.end()) {
+        showCompletePopUpForServerOffer(static_cast<eServerOfferId>(offer->second.getInt()));
+    } else if (entry->params.contains("push_reward")) {
+        if (hud()) hud()->pauseSession("AD_REWARD_WINDOWS");
+        openPopUp(Process::PushReward, ENERGY, {"text_lbl_push_1", "text_lbl_push_2"});
+        showEnergy(inventory().getPushReward());
+    } else {
+        showCompletePopUpForAd();
+    }
+}
+
+void AdProcessLayer::openPopUp(Process process, eGivenResourceType reward, std::initializer_list<const char*> parts) {
+    process_ = process;
+    reward_ = reward;
+    booked_ = false;
+    showOnly("complete_pop_up");
+    if (!popup()) return;
+    for (const auto& child : popup()->getChildren()) child->setVisible(child->getName() == "complete_btn" || child->getName() == "energy");
+    for (const char* part : parts) show(popup(), part);
+
+    NModuleGraphs* graphs = BGDHelper::getModuleGraphs(popup(), true);
+    if (const sGraphInfo* start = graphs->getGraphInfo(offer_ == SOI_ENERGY_BANK ? "START_FLY_POINT_EB" : "START_FLY_POINT_DEF"))
+        (graphs->getGraphsMap()["ENG_START_FLY_POINT"] = *start).name = "ENG_START_FLY_POINT";
+}
+
+// Icon and amount are centred together, and keep their gap.
+void AdProcessLayer::showEnergy(int amount, const std::string& suffix) {
+    Node *icon = NodeHelper::getChild("energy_icon" + suffix, popup()), *text = NodeHelper::getChild("text_lbl" + suffix, popup());
+    if (!icon || !text) return;
+    setText(popup(), text->getName(), filled(translated("TT_COMPLETE_AD_TEXT"), amount));
+    const float shift = (popup()->getContentSize().width - icon->getBoundingBox().minX() - text->getBoundingBox().maxX()) / 2;
+    for (Node* node : {icon, text}) {
+        node->setVisible(true);
+        node->setPositionX(node->getPositionX() + shift);
+    }
+}
+
+Node* AdProcessLayer::tokenGroup() const {
+    if (reward_ == TOKEN || reward_ == HINTS) return NodeHelper::getChild("hint_token_need_new", popup());
+    return reward_ == TOKEN_BOOST || reward_ == BOOSTER ? NodeHelper::getChild("booster_token_need", popup()) : nullptr;
+}
+
+void AdProcessLayer::showCompletePopUpForAd() {
+    openPopUp(Process::Video, profile().getLastViewedAdResourceType(), {});
+    if (reward_ == ENERGY) {
+        show(popup(), "text_lbl_2");
+        showEnergy(inventory().getAdReward());
+    } else if (reward_ == SHARDS) {
+        for (const char* part : {"shard_icon", "text_lbl_count_shard", "text_lbl_shard", "text_lbl_shard_2"}) show(popup(), part);
+        setNumber(popup(), "text_lbl_count_shard", MemoriesManager::getInstance().getShardAdCount());
+    } else if (Node* group = tokenGroup()) {
+        group->setVisible(true);
+        if (auto* token = NodeHelper::getChild<BSpineAnimation>("anim", group)) token->playTrack("idle_1");
+        playTrack(group->getChildByName("0"), "shine");
+    }
+}
+
+void AdProcessLayer::showCompletePopUpForServerOffer(eServerOfferId offer) {
+    offer_ = offer;
+    const bool bank = offer == SOI_ENERGY_BANK;
+    const int amount = AdsManager::getInstance().getServerOfferRewardAmount(offer);
+    openPopUp(Process::ServerOffer, amount > 0 ? ENERGY : NONE, {bank ? "text_lbl_2_eb" : "text_lbl_2"});
+    if (amount > 0) showEnergy(amount, bank ? "_eb" : "");
+}
+
+const SessionView<AdProcessLayer> adProcessLayerView{ViewKey::RootName, "AD_PROCESS_LAYER"};

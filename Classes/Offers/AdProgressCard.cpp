@@ -1,0 +1,87 @@
+#include "Classes/Offers/AdProgressCard.h"
+
+#include "Classes/Data/DataManager.h"
+#include "Classes/Gui/BaseWindow.h"
+#include "Classes/Offers/AdsManager.h"
+#include "Classes/Offers/OfferServices.h"
+#include "Classes/Offers/OfferViews.h"
+#include "engine/actions/Composites.h"
+#include "engine/actions/Instants.h"
+
+using namespace offerServices;
+using namespace offerViews;
+using engine::Node;
+using enum eGivenResourceType;
+
+namespace {
+
+constexpr int fullGauge = 3;
+
+} // namespace
+
+void AdProgressCard::attach(Node& card) {
+    card_ = &card;
+    gauge_ = NodeHelper::getChild<BSpineAnimation>(isHint_ ? "lamp" : "sand_clock", &card);
+    if (gauge_) gauge_->setBSpineAnimationListener(this);
+}
+
+bool AdProgressCard::isAvailable() const { return isHint_ ? AdsManager::getInstance().isHintAdAvailable() : AdsManager::getInstance().isTimeBoosterAdAvailable(); }
+
+int AdProgressCard::getWatchedAmount() const {
+    return isHint_ ? AdsManager::getInstance().getWatchedHintAdsAmount() : AdsManager::getInstance().getWatchedTimeBoosterAdsAmount();
+}
+
+eGivenResourceType AdProgressCard::getNextReward() const {
+    const int needed = isHint_ ? DataManager::getInstance().getGameMainInfo().adsAmountToReceiveHint : AdsManager::adsForTimeBooster;
+    if (getWatchedAmount() < needed - 1) return isHint_ ? TOKEN : TOKEN_BOOST;
+    return isHint_ ? HINTS : BOOSTER;
+}
+
+void AdProgressCard::update(bool animated) {
+    if (!card_ || busy_) return;
+    playTrack(card_.get(), isAvailable() ? "set_enabled" : "set_disabled");
+    setEnabled(card_.get(), "btn_action", isAvailable());
+
+    const int watched = std::clamp(getWatchedAmount(), 0, fullGauge);
+    if (!gauge_ || (watched == fullGauge && !animated)) return;
+    gauge_->resumeAnimation();
+    busy_ = animated && watched > 0 && card_->isVisibleWithAncestors() && gauge_->playTrack("action_" + std::to_string(watched), SLM_ONCE);
+    if (busy_) lock_.emplace().lockMainGui();
+    else gauge_->playTrack("idle_" + std::to_string(watched % fullGauge + 1));
+}
+
+void AdProgressCard::onBSpineAnimationTrackComplete(const std::string& track, engine::TrackEntry*) {
+    if (track != "action_1" && track != "action_2") return;
+    lock_.reset();
+    busy_ = false;
+    update(false);
+}
+
+void AdProgressCard::onBSpineAnimationTrackEvent(const std::string& track, engine::TrackEntry*, const std::string& name, const engine::SkeletonEvent*) {
+    if (busy_ && track == "action_3" && name == "lamp_off") flyReward();
+}
+
+// A copy flies, above the store.
+void AdProgressCard::flyReward() {
+    Node* model = NodeHelper::getChild(isHint_ ? "ad_progress_screen|hint_lamp" : "ad_progress_screen|full_boost_fly", card_.get());
+    Node* sky = hud() ? windows().getWindow("WND_STORE")->getParent() : nullptr;
+    if (!model || !sky || !hud()->getHintBtnNode()) return onRewardLanded();
+
+    const engine::Vec2 from = sky->convertToNodeSpace(model->convertToWorldSpaceFromAnchor({}));
+    const engine::Vec2 to = sky->convertToNodeSpace(isHint_ ? hud()->getHintBtnWorldPos() : hud()->getTimeBoosterCenterWorldPos());
+    const auto flyer = NodeHelper::copyNode(model, "_flying", false);
+    flyer->setVisible(true);
+    flyer->setPosition(from);
+    sky->addChild(flyer, hud()->getHintBtnNode()->getLocalZ() + 1);
+    flyer->runAction(engine::sequence(curvedFlight(1, from, to, 0.8f, 3), engine::removeSelf()));
+    after(*card_, 1, [this] { onRewardLanded(); });
+}
+
+void AdProgressCard::onRewardLanded() {
+    if (hud() && isHint_) hud()->lightHintButton();
+    if (hud() && !isHint_) hud()->lightTimeBoosterButton(false);
+    AdsManager::getInstance().receiveAd(AdsManager::rewardedVideo);
+    lock_.reset();
+    busy_ = false;
+    update(false);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Classes/SceneTools/NodeHelper.h"
+#include "engine/actions/Action.h"
+#include "engine/ui/Widget.h"
+
+class BaseWindow;
+
+// What the windows of energy and offers do to their nodes again and again. Paths are NodeHelper's; what is missing is passed over.
+namespace offerViews {
+
+// Answers how long it takes.
+double playTrack(engine::Node* node, const std::string& track);
+void show(engine::Node* root, std::string_view path, bool shown = true);
+void setText(engine::Node* root, std::string_view path, const std::string& text);
+inline void setNumber(engine::Node* root, std::string_view path, int number) { setText(root, path, std::to_string(number)); }
+void setEnabled(engine::Node* root, std::string_view path, bool enabled);
+void setTouchable(engine::Node* root, std::string_view path, bool touchable);
+void remove(engine::Node* root, std::string_view path);
+// Sounds when it is pressed, and acts when it is let go.
+void onTap(engine::Node* root, std::string_view path, std::function<void()> action);
+void playTapSound();
+void after(engine::Node& node, double seconds, std::function<void()> action);
+
+// The text of a key; and a text from the data with a number in its place.
+const std::string& translated(std::string_view key);
+std::string filled(std::string_view text, int number);
+
+// Builds a child of a view into the parent, in the skin of the screen. Null where there is none.
+engine::Node* buildPart(const std::string& viewID, const std::string& name, engine::Node* parent);
+void centreIn(engine::Node& node, const engine::Node& frame);
+// On "timer_day" from a day up, else on "timer".
+void showCountdown(engine::Node* root, uint64_t seconds);
+
+// A window's opening and closing, for one that grows a popup of its own. Both end in the window's finish.
+void scaleIn(BaseWindow& window, engine::Node* popup, double delay = 0);
+void scaleOut(BaseWindow& window, engine::Node* popup);
+engine::RefPtr<engine::IntervalAction> curvedFlight(double seconds, const engine::Vec2& from, const engine::Vec2& to, float scale, float easingRate);
+
+} // namespace offerViews

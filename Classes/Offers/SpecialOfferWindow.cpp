@@ -1,0 +1,68 @@
+#include "Classes/Gui/BaseWindow.h"
+#include "Classes/Gui/GuiClasses.h"
+#include "Classes/Offers/OfferViews.h"
+#include "Classes/Offers/PackGrant.h"
+#include "Classes/Offers/SOffersManager.h"
+#include "Classes/Offers/SpecialOfferPanel.h"
+#include "engine/actions/Changes.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Layout.h"
+
+// Presents the special offer. Opened for want of energy, it hands over to the window that says so when the player declines.
+class SpecialOfferWindow : public BaseWindow, private SOffersManagerListener, private PackGrantListener {
+public:
+    explicit SpecialOfferWindow(const sWindowInfo& info) : BaseWindow(info) {
+        SOffersManager::getInstance().addSOffersManagerListener(this);
+        PackGrant::getInstance().addListener(this);
+    }
+
+    void onStartOpening(const BValue& params) override {
+        refusedCost_ = params.at("WND_NO_ENERGY");
+        delay_ = params.at("delay").checkType(BValue::FLOAT) ? params.at("delay").getFloat() : 0;
+        const SOfferObject* offer = SOffersManager::getInstance().getUpdatableOffer();
+        if (!offer) return engine::log("SpecialOfferWindow::onStartOpening Error. No Special Offer available now.");
+
+        const BValue& name = params.at("window_node_name");
+        engine::Node* panel = panel_.build(*offer, name.checkType(BValue::STRING) ? name.getString() : "window", getContainer());
+        if (!panel) return;
+        getContainer()->setContentSize(panel->getContentSize());
+        offerViews::centreIn(*panel, *getContainer());
+        offerViews::onTap(panel, "frame|btn_close", [this] { closeSOfferWindow(); });
+    }
+
+    void runOpenAction() override {
+        fadeBlackoutTo(getBlackoutOpacity());
+        offerViews::scaleIn(*this, getContainer(), delay_);
+    }
+
+    void runCloseAction() override {
+        fadeBlackoutTo(0);
+        offerViews::scaleOut(*this, getContainer());
+    }
+
+    void onFinishClosing() override { panel_.cleanup(); }
+    void onBlackoutTouched() override { closeSOfferWindow(); }
+
+private:
+    void fadeBlackoutTo(int opacity) {
+        if (getBlackout()) getBlackout()->runAction(engine::fadeTo(getOpenTime(), static_cast<uint8_t>(opacity)));
+    }
+
+    void closeSOfferWindow() {
+        if (refusedCost_.checkType(BValue::INT)) openWndsSimultaneouslyWithCloseTogetherAction({getID()}, {{"WND_NO_ENERGY", refusedCost_}});
+        else closeThisWindow();
+    }
+
+    void closeIfShown() {
+        if (checkState(WS_OPENED) || checkState(WS_OPENING)) closeThisWindow();
+    }
+
+    void onSOffersManagerObjectExpired(SOfferObject*) override { closeIfShown(); }
+    void onPackCredited(const std::string&) override { closeIfShown(); }
+
+    SpecialOfferPanel panel_;
+    BValue refusedCost_;
+    float delay_ = 0;
+};
+
+const WindowClass<SpecialOfferWindow> specialOfferWindowClass{"WND_SPECIAL_OFFER"};

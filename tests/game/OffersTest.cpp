@@ -1,0 +1,137 @@
+#include "Classes/Offers/AdsManager.h"
+#include "Classes/Offers/OfferServices.h"
+#include "Classes/Offers/SOffersManager.h"
+#include "Classes/Offers/StoreWindow.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
+#include "engine/host/Application.h"
+#include "tests/game/GameTest.h"
+#include "tools/game-server/GameServer.h"
+
+using namespace offerServices;
+
+namespace {
+
+class Offers : public GameTest {
+protected:
+    Offers() { options.energy = 10; }
+
+    bool begin() {
+        if (!start()) return false;
+        player().ignoring = {"rewards", "WND_NO_ENERGY", "WND_STORE", "WND_PAUSE", "WND_SPECIAL_OFFER", "WND_AD_CONSENT", "WND_ENERGY_BANK_CLAIM"};
+        TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY");
+        return game().passUntil([] { return AdsManager::getInstance().isEnergyAdAvailable(); }, 5);
+    }
+
+    // As soon as it shows, and whatever else goes on.
+    testing::AssertionResult press(const std::string& name, const std::string& pictureName = {}) {
+        if (!game().passUntil([&] { return sight::find(name) != nullptr; }, 10)) return did(false) << name << " doesn't show";
+        pass(1);
+        if (!pictureName.empty()) picture(pictureName);
+        return did(sight::find(name) && player().tapNode(*sight::find(name))) << name;
+    }
+
+    bool layerGoes(double seconds = 10) { return game().passUntil([] { return !sight::find("AD_PROCESS_LAYER"); }, seconds); }
+
+    void openLink(const std::string& link) {
+        game().application().onDeepLink(link);
+        AdsManager::getInstance().onAfterGainFocus();
+    }
+};
+
+TEST_F(Offers, aVideoPaysOnceAndItsEnergyOutlastsARestart) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(begin());
+        inventory().useEnergy(15, eEnergyOperationType::PAY_FOR_CUTSCENE);
+        ASSERT_TRUE(press("btn_watch_ad", "no-energy"));
+        ASSERT_TRUE(press("complete_btn", "video-reward"));
+        ASSERT_TRUE(layerGoes());
+        AdsManager::getInstance().receiveAd(AdsManager::rewardedVideo);
+        EXPECT_EQ(inventory().getEnergy(), 30);
+    });
+    ASSERT_TRUE(start());
+    EXPECT_EQ(inventory().getEnergy(), 30);
+}
+
+TEST_F(Offers, theTutorialLeadsToTheFreeOffer) {
+    ASSERT_TRUE(begin());
+    TutorialsSystem::getInstance().setTutorialsEnabled(true);
+    TutorialsSystem::getInstance().resetTutorial("NO_ENERGY");
+    inventory().useEnergy(15, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    ASSERT_TRUE(press("btn_add_energy", "energy-tutorial"));
+    ASSERT_TRUE(press("free_offer/btn_action", "free-offer"));
+    pass(3);
+    EXPECT_EQ(inventory().getEnergy(), 60);
+    EXPECT_TRUE(TutorialsSystem::getInstance().isTutorialCompleted("NO_ENERGY"));
+}
+
+TEST_F(Offers, aVideoThatIsClosedEarlyPaysNothing) {
+    options.device = {"ads.video=close"};
+    ASSERT_TRUE(begin());
+    AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::ENERGY);
+    ASSERT_TRUE(sight::find("AD_PROCESS_LAYER"));
+    ASSERT_TRUE(layerGoes());
+    AdsManager::getInstance().receiveAd(AdsManager::rewardedVideo);
+    EXPECT_EQ(inventory().getEnergy(), 10);
+    player().pressBackKey();
+    EXPECT_TRUE(game().passUntil([] { return windows().isWindowOpen("WND_QUIT_GAME"); }, 2));
+}
+
+TEST_F(Offers, threeVideosMakeOneHint) {
+    ASSERT_TRUE(begin());
+    inventory().setHintsAmount(0, eHintsOperationType::SET_BY_DEBUG);
+    windows().addOpenWindowsSimultaneouslyAction({{"WND_PAUSE", BValue()}, {"WND_STORE", BValue::Map{{"scroll_pos", "hints"}}}});
+    for (int video = 1; video <= 3; ++video) {
+        EXPECT_EQ(inventory().getHintsAmount(), 0);
+        ASSERT_TRUE(press("ad_offer_2/btn_action", video == 3 ? "store-hints" : ""));
+        ASSERT_TRUE(press("complete_btn", video == 3 ? "token" : ""));
+        ASSERT_TRUE(layerGoes());
+    }
+    pass(2);
+    EXPECT_EQ(inventory().getHintsAmount(), 1);
+    EXPECT_EQ(AdsManager::getInstance().getWatchedHintAdsAmount(), 0);
+}
+
+TEST_F(Offers, theStarterPackIsTakenOnceAndItsFollowerWaits) {
+    ASSERT_TRUE(begin());
+    SOffersManager& offers = SOffersManager::getInstance();
+    ASSERT_TRUE(offers.runOfferManually("STARTER_PACK"));
+    offers.notifyOfferShown();
+    windows().addOpenWndAction("WND_SPECIAL_OFFER", BValue::Map{{"WND_NO_ENERGY", 15}});
+    ASSERT_TRUE(press("btn_close", "starter-pack"));
+    pass(1);
+    ASSERT_TRUE(press("btn_add_energy", "no-energy-banner"));
+    pass(1);
+    ASSERT_TRUE(press("soffer_banner/btn_action", "store"));
+    pass(2);
+    ASSERT_TRUE(press("buy_offer_1/btn_action"));
+    EXPECT_EQ(inventory().getEnergy(), 10 + 400 + 60);
+    offers.restoreOffersState();
+    EXPECT_EQ(offers.getWaitingOfferID(), "FAST_RECHARGE");
+}
+
+TEST_F(Offers, aLinkPaysOnceHoweverItsNumberIsSpelt) {
+    ASSERT_TRUE(begin());
+    openLink("tollmere://shop_offer?offer_id=501");
+    ASSERT_TRUE(press("complete_btn"));
+    ASSERT_TRUE(layerGoes());
+    for (const char* id : {"12a", "99999999999999", "0501", "501"}) {
+        openLink(std::string("tollmere://shop_offer?offer_id=") + id);
+        EXPECT_EQ(AdsManager::getInstance().getNotReceivedDeepLinkOfferReward(), -1) << id;
+    }
+    EXPECT_EQ(inventory().getEnergy(), 50);
+}
+
+TEST_F(Offers, theBanksLetterPaysOnce) {
+    ASSERT_TRUE(begin());
+    setStaticFlag("ENERGY_BANK_UNLOCK", true);
+    openLink("tollmere://open?name=eb_claim&zuq_pid=7");
+    hud()->checkAvailableStartingWindows();
+    hud()->requestStartingWindowHandling();
+    ASSERT_TRUE(press("stage/letter", "letter"));
+    ASSERT_TRUE(press("btn_claim", "letter-open"));
+    ASSERT_TRUE(press("complete_btn"));
+    EXPECT_TRUE(game().passUntil([] { return !sight::find("stage") && !sight::find("AD_PROCESS_LAYER"); }, 6));
+    EXPECT_EQ(inventory().getEnergy(), 110);
+}
+
+} // namespace
