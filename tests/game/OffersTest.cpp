@@ -1,11 +1,9 @@
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
 #include "Classes/Offers/SOffersManager.h"
-#include "Classes/Offers/StoreWindow.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/host/Application.h"
 #include "tests/game/GameTest.h"
-#include "tools/game-server/GameServer.h"
 
 using namespace offerServices;
 
@@ -76,6 +74,37 @@ TEST_F(Offers, aVideoThatIsClosedEarlyPaysNothing) {
     EXPECT_TRUE(game().passUntil([] { return windows().isWindowOpen("WND_QUIT_GAME"); }, 2));
 }
 
+TEST_F(Offers, aVideoThatTheServerNeverConfirmsPaysNothing) {
+    options.device = {"ads.reward.server="};
+    ASSERT_TRUE(begin());
+    AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::ENERGY);
+    ASSERT_TRUE(layerGoes(70));
+    inventory().addEnergy(1, eEnergyOperationType::RECEIVED_BONUS); // no longer held back
+    EXPECT_EQ(inventory().getEnergy(), 11);
+}
+
+TEST_F(Offers, withoutConsentThePlayerIsAskedAgain) {
+    options.device = {"ads.consent=false"};
+    ASSERT_TRUE(begin());
+    AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::ENERGY);
+    ASSERT_TRUE(press("btn_yes", "consent"));
+    pass(1);
+    EXPECT_TRUE(windows().isWindowOpen("WND_AD_CONSENT"));
+    EXPECT_FALSE(sight::find("AD_PROCESS_LAYER"));
+}
+
+TEST_F(Offers, inSeasonPacksHoldMore) {
+    ASSERT_TRUE(begin());
+    setPlayerFlag("seasons_enabled", true);
+    const int now = static_cast<int>(serverTime());
+    const BValue::Map params = {{"season", BValue::Map{{"pu_id", "SOF_SUMMER_PACK"}}}};
+    AdsManager::getInstance().setServerOfferEnabled({.id = SOI_SEASON, .enabled = true, .startTime = now - 10, .endTime = now + 200'000, .params = params}, true);
+    windows().openSeasonOfferWnd();
+    ASSERT_TRUE(press("window/btn_action", "season"));
+    ASSERT_TRUE(press("buy_offer_2/btn_action", "store-season"));
+    EXPECT_EQ(inventory().getEnergy(), 10 + 220);
+}
+
 TEST_F(Offers, threeVideosMakeOneHint) {
     ASSERT_TRUE(begin());
     inventory().setHintsAmount(0, eHintsOperationType::SET_BY_DEBUG);
@@ -123,15 +152,25 @@ TEST_F(Offers, aLinkPaysOnceHoweverItsNumberIsSpelt) {
 
 TEST_F(Offers, theBanksLetterPaysOnce) {
     ASSERT_TRUE(begin());
-    setStaticFlag("ENERGY_BANK_UNLOCK", true);
+    windows().addOpenWndAction("WND_ENERGY_BANK_INTRO");
+    ASSERT_TRUE(press("btn_continue", "bank-intro"));
+    ASSERT_TRUE(press("btn_close", "bank-download"));
+    profile().setMonitoringVariable("ENERGY_SPENT", 99.9f, BValue::Map());
+    EXPECT_FALSE(AdsManager::getInstance().isServerOfferRewardAvailable(SOI_ENERGY_BANK));
+    inventory().useEnergy(5, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    EXPECT_TRUE(AdsManager::getInstance().isServerOfferRewardAvailable(SOI_ENERGY_BANK));
+    windows().addOpenWndAction("WND_PAUSE");
+    ASSERT_TRUE(press("energy_bank/i_button", "bank"));
+    ASSERT_TRUE(press("btn_close", "bank-info"));
+    ASSERT_TRUE(press("btn_play"));
+
     openLink("tollmere://open?name=eb_claim&zuq_pid=7");
-    hud()->checkAvailableStartingWindows();
-    hud()->requestStartingWindowHandling();
+    windows().addOpenWndAction("WND_ENERGY_BANK_CLAIM");
     ASSERT_TRUE(press("stage/letter", "letter"));
     ASSERT_TRUE(press("btn_claim", "letter-open"));
     ASSERT_TRUE(press("complete_btn"));
     EXPECT_TRUE(game().passUntil([] { return !sight::find("stage") && !sight::find("AD_PROCESS_LAYER"); }, 6));
-    EXPECT_EQ(inventory().getEnergy(), 110);
+    EXPECT_EQ(inventory().getEnergy(), 105);
 }
 
 } // namespace
