@@ -120,6 +120,48 @@ TEST_F(Offers, threeVideosMakeOneHint) {
     EXPECT_EQ(AdsManager::getInstance().getWatchedHintAdsAmount(), 0);
 }
 
+TEST_F(Offers, threeVideosMakeOneBoosterEvenWithARestartBetweenThem) {
+    const auto watch = [&](eGivenResourceType reward) {
+        ASSERT_TRUE(game().passUntil([] { return AdsManager::getInstance().isTimeBoosterAdAvailable(); }, 5));
+        AdsManager::getInstance().showAd(AdsManager::rewardedVideo, reward);
+        ASSERT_TRUE(press("complete_btn"));
+        ASSERT_TRUE(layerGoes());
+    };
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(begin());
+        for (int video = 0; video < 2; ++video) watch(eGivenResourceType::TOKEN_BOOST);
+    });
+    ASSERT_TRUE(begin());
+    EXPECT_EQ(AdsManager::getInstance().getWatchedTimeBoosterAdsAmount(), 2);
+    watch(eGivenResourceType::BOOSTER);
+    EXPECT_EQ(inventory().getTimeBoosters(), 1);
+    EXPECT_EQ(AdsManager::getInstance().getWatchedTimeBoosterAdsAmount(), 0);
+}
+
+TEST_F(Offers, anOfferThatRanOutMeanwhileGivesWayToItsFollower) {
+    options.window = {1024, 768};
+    ASSERT_TRUE(begin());
+    SOffersManager& offers = SOffersManager::getInstance();
+    const std::string twoDaysAgo = std::to_string(serverTime() - 2 * 24 * 60 * 60);
+    offers.restoreOffersStateFromCmd(
+        {{"stage", 1}, {"il_ts", twoDaysAgo}, {"il_time", 86400.0f}, {"of_id", "STARTER_PACK"}, {"of_act_ts", twoDaysAgo}, {"of_state", 1}});
+    ASSERT_TRUE(offers.isOfferRunning());
+    EXPECT_EQ(offers.getUpdatableOffer()->getOfferID(), "FAST_RECHARGE");
+
+    // Once it has popped up, the HUD's button leads to it.
+    offers.notifyOfferShown();
+    windows().openSpecialOfferWnd();
+    ASSERT_TRUE(press("btn_close", "follower"));
+    ASSERT_TRUE(press("btn_soffer", "offer-button"));
+    ASSERT_TRUE(press("window/btn_action"));
+    pass(3);
+    EXPECT_EQ(inventory().getEnergy(), 10 + 500);
+    EXPECT_FALSE(sight::find("btn_soffer"));
+    ASSERT_TRUE(press("btn_energy"));
+    pass(1);
+    picture("store-square");
+}
+
 TEST_F(Offers, theStarterPackIsTakenOnceAndItsFollowerWaits) {
     ASSERT_TRUE(begin());
     SOffersManager& offers = SOffersManager::getInstance();
