@@ -111,7 +111,7 @@ Json Service::accepted(const Batch& batch, const Json& results) {
     data["ccrd"] = results;
     for (const auto& [name, content] : member(batch.data, "blobs").items()) data["ub"].push_back(name);
 
-    if (!data.contains("ocid")) {
+    if (!settings_.offers.empty() && !data.contains("offers")) {
         data["ocid"] = digest(settings_.offers.dump());
         if (member(batch.data, "ocid") != data["ocid"]) data["offers"] = asSent(settings_.offers);
     }
