@@ -185,7 +185,8 @@ def translate(sources):
     """Puts views in place of their short forms, and lists them for the views loader."""
     shared_words, loader = {}, {"basic_views": [], "cutscenes_views": [], "views_for_chapter": []}
     for name in [name for name in sources if name.endswith(".words")]:
-        shared_words |= words_among(tree_of(name, sources.pop(name)))
+        for word, line in words_among(tree_of(name, sources.pop(name))).items():
+            line.require(shared_words.setdefault(word, line) is line, f"this word stands in {shared_words[word].place} already")
     for name in [name for name in sources if name.endswith(".view")]:
         for path, view in read_views(name, sources.pop(name), shared_words):
             if path in sources:

@@ -11,6 +11,7 @@
 #include "Classes/Sessions/LCSessionLogic.h"
 #include "Classes/Sessions/QAAChessBoard.h"
 #include "Classes/Story/StoryLine.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
 #include "corvel/nodes/BSpineAnimation.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModulePolygons.h"
@@ -136,6 +137,7 @@ TEST_F(SessionsTest, eachKindOfCatcherDoesItsJob) {
 
 TEST_F(SessionsTest, anItemThatCannotBePaidForStaysWhereItIs) {
     ASSERT_TRUE(startInStudy());
+    TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY");
     inventory().setEnergy(0, eEnergyOperationType::PAY_FOR_LOCATION_INTERACTION);
     player().tapAt(sight::middleOf(*room().getNode("cr_coin")));
     EXPECT_FALSE(room().isItemTaken("STUDY_COIN"));
@@ -463,6 +465,7 @@ TEST_F(SessionsTest, anInterruptedDialogIsTakenUpAgainWithATap) {
 
 TEST_F(SessionsTest, anUnpaidCutsceneHoldsTheStoryUntilItIsPaid) {
     ASSERT_TRUE(startInStudy());
+    TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY");
     inventory().setEnergy(0, eEnergyOperationType::PAY_FOR_LOCATION_INTERACTION);
     room().runCSPlayer("CS_STUDY");
     room().steps = 0;
