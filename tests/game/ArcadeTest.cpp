@@ -3,6 +3,7 @@
 #include "Classes/MiniGames/Arcade/MGKatSuitcase.h"
 #include "Classes/MiniGames/Arcade/MGPianoPuzzle.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/core/Random.h"
 #include "tests/game/GameTest.h"
 #include "tools/walker/puzzles/Solver.h"
@@ -32,6 +33,7 @@ protected:
 
 TEST_F(Arcade, aSkipThatCantBePaidChangesNothingAndAWonGameTakesNeitherTapsNorSkip) {
     ASSERT_TRUE(start("MG_PIANO_PUZZLE"));
+    TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY"); // its window can't be closed
     inventory().setEnergy(0, eEnergyOperationType::NONE);
     confirmSkip();
     EXPECT_FALSE(walker::openPuzzle()->isMGComplete());

@@ -10,6 +10,7 @@
 #include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/Sessions/LCSessionLogic.h"
 #include "Classes/Story/StoryLine.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/render/TextureCache.h"
 #include "engine/scene/Stage.h"
 #include "tests/game/GameTest.h"
@@ -181,6 +182,7 @@ TEST_F(CutscenesTest, oneOnTheWayIsPaidOnceAndHoldsTheSceneBack) {
     TranstionCSManager& ways = TranstionCSManager::getInstance();
     InventorySystem& inventory = InventorySystem::getInstance();
     ways.addTransitionCS("TEST_SHORE", "DEFAULT", "CS_TEST_ARRIVAL", TranstionCSManager::TT_MANDATORY);
+    TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY"); // its window can't be closed
     inventory.setEnergy(0, eEnergyOperationType::PAY_FOR_CUTSCENE);
     EXPECT_FALSE(ways.transitionTo("TEST_SHORE", "DEFAULT"));
     EXPECT_EQ(ways.getLastNotCompleteTransition().sceneID, "TEST_SHORE");

@@ -12,6 +12,7 @@
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/LCSessionLogic.h"
 #include "Classes/Story/StoryLine.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/core/Text.h"
@@ -134,6 +135,7 @@ TEST_F(DialogTest, aChoiceIsHeldAndPaidForOnce) {
 TEST_F(DialogTest, aChoiceThatIsPausedOrRefusedStaysOpen) {
     options.energy = 1;
     ASSERT_TRUE(enter());
+    TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY"); // its window can't be closed
     run("DLG_TEST_TEA");
     tapOn(3);
     takeHeard();

@@ -103,6 +103,7 @@ TEST_F(HiddenObjects, findsArePaidListedAndRewardedOnce) {
     pass(2);
     EXPECT_THAT(labels(), ElementsAre("Nail", "Ring", "Coins x2", "Crown", "Drum", "Bell"));
 
+    TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY"); // its window can't be closed
     inventory().setEnergy(0, eEnergyOperationType::SET_FROM_POINT);
     tap("crown");
     EXPECT_FALSE(logic().isHOTaken("crown"));
