@@ -51,7 +51,7 @@ TEST_F(Tutorials, noneLeavesAnythingLockedWhereverItIsCutShort) {
     const float timeScale = sight::session()->getSessionParallaxer()->getParallaxerTimeScale();
     for (const char* id : {"SCENE_HINT_PRIMARY", "HO_HINT_SECONDARY", "HO_SEAPLANE", "INVENTORY_ITEM_USE", "SCENE_SCROLLING", "FOYER", "SEAPLANE",
                            "TERRACE_SELFIE", "JOURNAL_MANAGMENT", "MAP_EXPLANATION", "PHONE_MESSAGES", "NO_ENERGY", "COLLECTIBLES_TRACK",
-                           "COLLECTIBLES_X1", "MEMORIES_HO_NEW_ZONE"})
+                           "COLLECTIBLES_X1", "COLLECTIBLES_X2", "COLLECTIBLES_X3", "MEMORIES_HO_NEW_ZONE"})
         for (const double seconds : {0.1, 1.8, 7.5}) {
             SCOPED_TRACE(std::string(id) + " after " + std::to_string(seconds));
             tutorials().resetTutorial(id);
