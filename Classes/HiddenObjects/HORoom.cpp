@@ -16,6 +16,8 @@ void HORoom::onSessionLogicOpened(Name sceneID, const BValue::Map& params, GameS
 
 void HORoom::onCloseupBeforeOpened(Name name, GameCloseup* closeup) {
     HOSessionLogic::onCloseupBeforeOpened(name, closeup);
+    for (const Double& drawn : doubles_)
+        if (drawn.node.isInCloseup) showDouble(drawn);
     for (const auto& [in, update] : updates_)
         if (in == name) update();
 }
@@ -91,6 +93,7 @@ void HORoom::setTouchable(const Thing& thing, bool touchable, Name gesture) {
 void HORoom::showDouble(const Double& drawn) {
     if (drawn.slots.empty()) setShown(drawn.node, isToBeSeen(drawn.object));
     for (Name slot : drawn.slots) setSlotShown(drawn.node, slot, isToBeSeen(drawn.object));
+    if (drawn.standsIn && isToBeSeen(drawn.object)) hide(drawn.node.isInCloseup ? cu(drawn.object) : Thing(drawn.object));
 }
 
 void HORoom::onHiddenObjectTaken(HiddenObject* object) {

@@ -55,7 +55,7 @@ public:
         std::string in = {}, catcher;
         std::string part = {};                 // hidden while it is carried, and once it has arrived
         std::string slotOf = {};               // the skeleton, if the part is a slot
-        std::string carried = {};              // the node that follows the finger, if that isn't the part's name with "_drag"
+        std::string carried = {};              // the node that follows the finger, if that isn't the part's name with "_drag"; may be the part
         Strings shadows = {};                  // nodes that go and come with the part
         const Lid* opens = nullptr;            // it is the tool for that: there while that is shut, and of use while that works
         std::string remark = {};               // a catcher on what it opens, which is on while the tool's is
@@ -117,8 +117,15 @@ protected:
     // The texts that remark on an interaction, each reported as its step 0.
     void addRemarks(std::map<std::string, std::string> interactionByText) { remarks_.merge(interactionByText); }
     // Slots of a skeleton, or a node, that belong to an object under another name: they are seen while it is, and go when it is found.
-    void addSlots(Name object, Name skeleton, Strings slots) { showDouble(doubles_.emplace_back(object, skeleton, std::move(slots))); }
-    void addPatch(Name object, Name node) { addSlots(object, node, {}); }
+    // With cu(), in whichever close-up has them.
+    void addSlots(Name object, const Thing& skeleton, Strings slots) { showDouble(doubles_.emplace_back(object, skeleton, std::move(slots))); }
+    void addPatch(Name object, const Thing& node) { addSlots(object, node, {}); }
+    // The same where they are all that is seen of it: its own node, beside them, is hidden until it flies to the list.
+    void addDouble(Name object, const Thing& node, Strings slots = {}) { showDouble(doubles_.emplace_back(object, node, std::move(slots), true)); }
+    // Each time that close-up opens, in the order of adding, like its lids and props.
+    void whenOpened(Name closeup, Then show) { updates_.emplace(closeup, std::move(show)); }
+    // For what a template begins with; before they are added.
+    template <class... Lids> static void leaveOpen(const Lids&... lids) { (lids.saved.set(), ...); }
 
     // --- Lids and props. While one moves it is neither open nor shut, nor at any state; what is saved is where it is going.
     bool isMoving(const void* record) const { return moving_.contains(record); }
@@ -155,6 +162,8 @@ protected:
     void setTouchable(const Thing& catcher, bool touchable, Name gesture = {});
     // Only while something is left in it.
     void setReachable(Name closeup, bool reachable) { setTouchable(catcherOf(closeup), reachable && isCUEnabled(closeup)); }
+    // From its catcher, where that is of a kind that doesn't open it by itself.
+    void enter(Name closeup) { openCloseup(closeup, calculateCatcherStartPos(catcherOf(closeup))); }
     void stopHint(const Thing& at) { interruptHintToNode(nodeOf(at)); }
 
     // --- Small things. Where the energy is lacking, these two tell the player.
@@ -168,8 +177,10 @@ protected:
 
 private:
     struct Double {
-        std::string object, node;
+        std::string object;
+        Thing node;
         Strings slots;
+        bool standsIn = false;
     };
 
     void addOne(const Lid& lid);
