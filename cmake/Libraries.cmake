@@ -12,6 +12,7 @@ library_group(platform sdl2 egl glesv2 freetype2 libpng libjpeg libwebp expat zl
 library_group(network libcurl openssl zlib minizip)
 library_group(webserver cpp-httplib openssl zlib)
 library_group(media theoradec vorbisfile ogg tinyxml2 libxxhash minizip openssl)
+library_group(physics box2d)
 # Tests encode the sounds they play, and the build the videos.
 library_group(encoding vorbisenc vorbis ogg)
 library_group(videoencoding theoraenc theoradec ogg libpng)

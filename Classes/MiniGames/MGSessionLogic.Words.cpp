@@ -3,13 +3,16 @@
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/MiniGames/MGSessionLogic.h"
 #include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/Sessions/GameContainer.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModuleGraphs.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/input/EventDispatcher.h"
+#include "engine/input/EventListenerTouchesMaster.h"
 #include "engine/scene/Stage.h"
+#include "engine/text/Label.h"
 
 using namespace sessions;
 using engine::Node;
@@ -86,12 +89,19 @@ void MGSessionLogic::listenToTouches(const Thing& thing, Finger finger) {
         };
     };
     const auto listener = engine::TouchListener::create();
-    listener->setSwallowing(true);
+    listener->setSwallowing(finger.swallows);
     listener->onBegan = [began = std::move(finger.began)](Touch& touch, Event&) { return began(touch); };
     listener->onMoved = handler(finger.moved);
     listener->onEnded = handler(finger.ended);
     listener->onCancelled = handler(finger.cancelled ? finger.cancelled : finger.ended);
     engine::Stage::get().events().add(listener, *node);
+}
+
+void MGSessionLogic::listenToAllFingers(engine::EventListenerTouchesMasterListener& listener) {
+    if (!getContainer()) return;
+    const auto master = engine::EventListenerTouchesMaster::create(getContainer()->getContainerNode(), &listener);
+    listener.setEventListenerTouchesMaster(master.get());
+    engine::Stage::get().events().setEventListenerTouchesMaster(master.get());
 }
 
 sBGDNodeInfo* MGSessionLogic::describe(Name path) const {
@@ -106,6 +116,14 @@ sBGDNodeInfo* MGSessionLogic::describe(Name path) const {
 Node* MGSessionLogic::build(Name path, Node* parent) const {
     const sBGDNodeInfo* info = parent ? describe(path) : nullptr;
     return info ? SceneHelper::createNodeWithInfo(*info, parent).get() : nullptr;
+}
+
+void MGSessionLogic::lendTracks(Name path, Node* node) const {
+    if (const sBGDNodeInfo* info = node ? describe(path) : nullptr) SceneHelper::setupNodeActionsFromInfoRecursively(node, *info);
+}
+
+void MGSessionLogic::setLabel(const Thing& label, Name text) const {
+    if (auto* node = dynamic_cast<engine::Label*>(nodeOf(label))) node->setString(text);
 }
 
 std::vector<Vec2> MGSessionLogic::getGraphPoints(Node* node, Name graph) {

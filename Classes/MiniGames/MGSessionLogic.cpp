@@ -3,6 +3,7 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Data/ValueFields.h"
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/SceneTools/SceneCurtainListener.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/core/Log.h"
@@ -18,29 +19,41 @@ InventorySystem& inventory() { return InventorySystem::getInstance(); }
 
 } // namespace
 
-// Listens for itself, so that a game may override onBlackBarFinish as it likes.
-class MGSessionLogic::TextWatch : public MainSessionGuiListener {
+// Listens for itself, so that a game may override these hooks as it likes.
+class MGSessionLogic::HudWatch : public MainSessionGuiListener {
 public:
-    TextWatch() {
+    HudWatch() {
         if (hud()) hud()->addMainGuiListener(this);
     }
-    ~TextWatch() override {
+    ~HudWatch() override {
         if (hud()) hud()->delMainGuiListener(this);
     }
 
-    void onBlackBarFinish(const std::string& textID) override {
-        if (const auto awaited = sequels.extract(textID)) awaited.mapped()();
-    }
+    void onBlackBarFinish(const std::string& textID) override { follow(afterText, textID); }
+    void onSceneCurtainFadeInFinish(const std::string& curtainID) override { follow(behindCurtain, curtainID); }
+    void onSceneCurtainFadeOutFinish(const std::string& curtainID) override { follow(afterCurtain, curtainID); }
 
-    std::map<std::string, Sequel> sequels;
+    using Sequels = std::map<std::string, Sequel>;
+    Sequels afterText, behindCurtain, afterCurtain;
+
+private:
+    static void follow(Sequels& sequels, const std::string& id) {
+        if (const auto awaited = sequels.extract(id); awaited && awaited.mapped()) awaited.mapped()();
+    }
 };
 
-MGSessionLogic::MGSessionLogic() : texts_(std::make_unique<TextWatch>()) {}
+MGSessionLogic::MGSessionLogic() : hudWatch_(std::make_unique<HudWatch>()) {}
 MGSessionLogic::~MGSessionLogic() = default;
 
 void MGSessionLogic::say(Name textID, Sequel sequel, float seconds) {
     showIdleBBT(textID, seconds);
-    if (sequel) texts_->sequels[textID] = std::move(sequel);
+    if (sequel) hudWatch_->afterText[textID] = std::move(sequel);
+}
+
+void MGSessionLogic::runSceneCurtain(Name curtainID, Sequel covered, Sequel gone) {
+    hudWatch_->behindCurtain[curtainID] = std::move(covered);
+    hudWatch_->afterCurtain[curtainID] = std::move(gone);
+    if (hud()) hud()->runSceneCurtain({.curtainID = curtainID, .fadeInTime = 0.375f, .holdTime = 0, .fadeOutTime = 0.375f});
 }
 
 // --- Opening

@@ -8,6 +8,9 @@
 #include <memory>
 
 struct sMinigameInfo;
+namespace engine {
+class EventListenerTouchesMasterListener;
+}
 
 // The base of every mini-game's script: its opening, winning, skipping and leaving, and the words that puzzles are written in.
 //
@@ -85,6 +88,9 @@ protected:
     // --- Shows an idle text; the sequel follows its end. Without a time it stays as long as its voice.
     void say(Name textID, Sequel sequel, float seconds = 0);
 
+    // --- A moment of darkness, to rebuild the board in: one sequel follows when it covers the screen, the other when it has gone.
+    void runSceneCurtain(Name curtainID, Sequel covered = {}, Sequel gone = {});
+
     // --- Sounds, beside playSound and stopSound
     // The stem and a number, never the same twice running. Answers the name.
     std::string playAnySound(Name stem, int first, int last);
@@ -92,29 +98,37 @@ protected:
     void playSoundSparingly(Name sound, float interval);
     // It goes on as long as this is called again in time.
     void keepSounding(Name sound, float seconds);
+    void setSoundVolume(Name sound, int percent) { setCasualSoundVolume(getCasualSoundGroup(sound), sound, percent); }
 
     // --- One finger, swallowed once began has answered true. Without a handler of its own, a cancelled touch ends.
     struct Finger {
         std::function<bool(Touch&)> began;
         std::function<void(Touch&)> moved = {}, ended = {}, cancelled = {};
+        bool swallows = true;
     };
     void listenToTouches(const Thing& thing, Finger finger);
+    // Every finger, through the touches master on the scene's node, for as long as the listener lives.
+    void listenToAllFingers(engine::EventListenerTouchesMasterListener& listener);
 
     // --- Nodes
     // What the view says of a node, built or not, by its path from the root: "prefabs/tile". Null where it has none.
     sBGDNodeInfo* describe(Name path) const;
     // One more of it, also where the view says create=false.
     Node* build(Name path, Node* parent) const;
+    // Gives a node the tracks that the view describes at that path.
+    void lendTracks(Name path, Node* node) const;
+    void setLabel(const Thing& label, Name text) const;
     // In the node's own space, in the order of their numbers.
     static std::vector<Vec2> getGraphPoints(Node* node, Name graph);
     static Vec2 convertPoint(const Vec2& point, const Node& from, const Node& to);
 
     // --- Reports
     static void reportMetric(eMetricType type, const BValue::Map& params = {});
+    static void reportCount(eMetricType type, int count) { reportMetric(type, {{"count", count}}); }
     static void achieve(Name achievement, int steps = 0);
 
 private:
-    class TextWatch;
+    class HudWatch;
 
     void reportOfScene(eMetricType type) const { reportMetric(type, {{"scene_id", getSessionSceneID()}}); }
     std::string leavingPoint() const { return getSessionSceneID() + "@LEAVE_ON_FINISH"; }
@@ -123,5 +137,5 @@ private:
     const sMinigameInfo* info_ = nullptr;
     bool skipping_ = false, complete_ = true, setUp_ = false, skipShown_ = false, left_ = false;
     std::map<std::string, int> lastVariants_;
-    std::unique_ptr<TextWatch> texts_;
+    std::unique_ptr<HudWatch> hudWatch_;
 };
