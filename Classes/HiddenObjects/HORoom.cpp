@@ -4,6 +4,8 @@
 #include "Classes/HiddenObjects/HiddenObject.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/SessionServices.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/core/Text.h"
 
@@ -12,6 +14,12 @@ using engine::Node;
 void HORoom::onSessionLogicOpened(Name sceneID, const BValue::Map& params, GameSession* session) {
     HOSessionLogic::onSessionLogicOpened(sceneID, params, session);
     onRoomOpened();
+}
+
+void HORoom::onSessionLogicClosed(Name sceneID, GameSession* session, Name nextSceneID) {
+    unlockHintBtn();
+    endSounding();
+    HOSessionLogic::onSessionLogicClosed(sceneID, session, nextSceneID);
 }
 
 void HORoom::onCloseupBeforeOpened(Name name, GameCloseup* closeup) {
@@ -54,6 +62,26 @@ bool HORoom::canPay(Price price) {
 }
 
 int HORoom::templateNumber() const { return getTemplateID().empty() ? 0 : engine::toInt(getTemplateID().substr(getTemplateID().size() - 1)); }
+
+void HORoom::lockHintBtn() {
+    if (sessions::hud() && !std::exchange(locksHintBtn_, true)) sessions::hud()->addGuiElementLock(MGE_BTN_HINT, getSessionSceneID() + "_LOCK");
+}
+
+void HORoom::unlockHintBtn() {
+    if (std::exchange(locksHintBtn_, false) && sessions::hud()) sessions::hud()->delGuiElementLock(MGE_BTN_HINT, getSessionSceneID() + "_LOCK");
+}
+
+void HORoom::keepSounding(Name sound) {
+    constexpr float lingers = 0.3f;
+    if (std::exchange(sounding_, sound) != sound) playSound(sound);
+    Node* scene = getContainer()->getContainerNode();
+    scene->unschedule("CLOCK_SOUND_UPDATE");
+    scene->scheduleOnce("CLOCK_SOUND_UPDATE", lingers, [this](float) { endSounding(); });
+}
+
+void HORoom::endSounding() {
+    if (!sounding_.empty()) stopSound(std::exchange(sounding_, {}));
+}
 
 void HORoom::runTutorial(Name tutorial) { TutorialsSystem::getInstance().runTutorial(tutorial); }
 

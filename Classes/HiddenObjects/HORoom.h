@@ -80,6 +80,7 @@ public:
 
     // ===== What it hears. Whoever overrides one of these calls it too.
     void onSessionLogicOpened(Name sceneID, const BValue::Map& params, GameSession* session) override;
+    void onSessionLogicClosed(Name sceneID, GameSession* session, Name nextSceneID) override;
     void onCatcherClickDown(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void onCatcherGestureCompleted(QVCatcherNode* catcher, eQVCatcherType type, Name gesture, Touch* touch, Event* event) override;
@@ -171,6 +172,14 @@ protected:
     static bool canPay(Price price);
     // 3 for "TPL_3".
     int templateNumber() const;
+    // The name of a value that is saved for each template apart: its id follows the prefix.
+    const char* perTemplate(Name prefix) { return savedNames_.emplace_back(prefix + getTemplateID()).c_str(); }
+    // Held once, and given back at the latest when the room is left.
+    void lockHintBtn();
+    void unlockHintBtn();
+    // The sound of something that the finger turns: it lasts as long as this is called again and again.
+    void keepSounding(Name sound);
+    void endSounding();
     static void runTutorial(Name tutorial);
     // Adds the hint of the first rule that applies; for the hooks that go before the listed objects.
     void follow(const HintRules& rules, Name closeup, Hints& hints);
@@ -207,6 +216,9 @@ private:
     std::set<const void*> moving_;
     std::map<std::string, std::string> remarks_;
     std::vector<Double> doubles_;
+    std::deque<std::string> savedNames_;
+    std::string sounding_;
+    bool locksHintBtn_ = false;
     const Drag* drag_ = nullptr;
     Vec2 dragHome_;
 };

@@ -96,7 +96,7 @@ def sounds(stage, entry):
     merge(stage.record, {"sounds_groups": [group]})
     for name, _, score in (name.partition(":") for name in names):
         score = score or next(score for score, words in SCORES.items() if re.search(words, name))
-        stage.story.sounds[f"group {group}"][name] = f"{score} start_volume=60"
+        stage.story.sounds[f"group {group}"][name] = f"{score} start_volume=60" + " looped=true" * name.endswith("_LOOP")
 
 
 @word("ambient", MARGIN)

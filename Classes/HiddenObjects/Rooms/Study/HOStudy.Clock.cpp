@@ -2,7 +2,6 @@
 
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/SceneTools/SceneHelper.h"
-#include "Classes/Sessions/GameContainer.h"
 #include "engine/actions/Changes.h"
 
 #include <numbers>
@@ -14,7 +13,6 @@ namespace {
 
 // In degrees. Unturned, the first hand points right and the second up; they meet when they have come this far together.
 constexpr float firstHandLimit = 30, meetingTurn = 115;
-constexpr float soundLingers = 0.3f;
 constexpr Flag moonJoined{"MOON_MERGED"}, anglesSaved{"CLOCK_INITED"};
 
 float degreesOf(float cosine) { return std::acos(std::clamp(cosine, -1.0f, 1.0f)) * 180 / std::numbers::pi_v<float>; }
@@ -75,7 +73,7 @@ void HOStudy::onCloseupCatcherMoved(Name, GameCloseup*, QVCatcherNode* catcher, 
     hand->angle.set(hand->towards(finger));
     turn(*this, *hand);
     if (std::abs(hands[0].angle - firstHandLimit) + std::abs(hands[1].angle) >= meetingTurn) joinMoon();
-    else playClockSound();
+    else keepSounding("CLOCK_WIND");
 }
 
 void HOStudy::joinMoon() {
@@ -83,7 +81,7 @@ void HOStudy::joinMoon() {
     moonJoined.set();
     updateCUClockState();
     for (const Hand& hand : hands) stopHint(cu(hand.node));
-    stopClockSound();
+    endSounding();
     playSound("FULL_MOON_CONNECT");
     reportCustomHOInteractionMetric("CLOCKHANDS", 3);
 }
@@ -96,17 +94,4 @@ void HOStudy::releaseMoon() {
     hide(cu("thin_moon"), cu("thick_moon"));
     moon->setRotation((1 - moon->getRotation() / meetingTurn) * 90);
     moon->runAction(engine::rotateTo(0.2f, 0));
-}
-
-// It lasts as long as the hands keep moving.
-void HOStudy::playClockSound() {
-    if (!std::exchange(isClockHeard_, true)) playSound("CLOCK_WIND");
-    Node* scene = getContainer()->getContainerNode();
-    scene->unschedule("CLOCK_SOUND_UPDATE");
-    scene->scheduleOnce("CLOCK_SOUND_UPDATE", soundLingers, [this](float) { stopClockSound(); });
-}
-
-void HOStudy::stopClockSound() {
-    isClockHeard_ = false;
-    stopSound("CLOCK_WIND");
 }

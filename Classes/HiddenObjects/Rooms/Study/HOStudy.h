@@ -35,8 +35,6 @@ class HOStudy : public HORoom {
     void onCloseupCatcherMoved(Name name, GameCloseup* closeup, QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void joinMoon();
     void releaseMoon();
-    void playClockSound();
-    void stopClockSound();
 
     // --- The chart
     void prepareChart(Node& closeup);
@@ -75,7 +73,6 @@ class HOStudy : public HORoom {
                     .works = [this] { return isHOCanBeTaken("photo_whole"); }, .show = [this] { showPhoto(); }};
 
     int ballsMoving_ = 0;
-    bool isClockHeard_ = false;
     Vec2 loupeGrabOffset_;
     engine::Rect loupeRange_; // of its position
 };
