@@ -9,6 +9,8 @@
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/core/Text.h"
 
+#include <sstream>
+
 using engine::Node;
 
 void HORoom::onSessionLogicOpened(Name sceneID, const BValue::Map& params, GameSession* session) {
@@ -179,12 +181,12 @@ void HORoom::move(const Lid& lid, bool open) {
 
     Name track = open ? lid.tracks.opening : lid.tracks.closing;
     Thing last("");
-    for (Name skeleton : lid.skeletons) play(std::exchange(last, thing(lid.in, skeleton)), track);
-    playMove(&lid, last, track, lid.locks, [this, &lid] { update(lid); });
+    for (Name skeleton : lid.skeletons) play(std::exchange(last, thing(lid.in, skeleton)), track, lid.tracks.index);
+    playMove(&lid, last, track, lid.locks, [this, &lid] { update(lid); }, lid.tracks.index);
 }
 
-void HORoom::playMove(const void* record, const Thing& skeleton, Name track, bool locks, Then atRest) {
-    Playing playing = play(skeleton, track);
+void HORoom::playMove(const void* record, const Thing& skeleton, Name track, bool locks, Then atRest, int index) {
+    Playing playing = play(skeleton, track, index);
     if (locks) playing.locked();
     playing.then([this, record, atRest = std::move(atRest)] {
         moving_.erase(record);
@@ -193,8 +195,11 @@ void HORoom::playMove(const void* record, const Thing& skeleton, Name track, boo
 }
 
 void HORoom::update(const Lid& lid) {
-    if (!isMoving(&lid))
-        for (Name skeleton : lid.skeletons) loop(thing(lid.in, skeleton), lid.saved ? lid.tracks.open : lid.tracks.shut);
+    Name rest = lid.saved ? lid.tracks.open : lid.tracks.shut;
+    for (Name skeleton : isMoving(&lid) || rest.empty() ? Strings() : lid.skeletons) {
+        if (lid.tracks.index < 0) loop(thing(lid.in, skeleton), rest);
+        else loop(thing(lid.in, skeleton), rest, lid.tracks.index);
+    }
 
     const bool works = !lid.works || lid.works();
     if (lid.opener != lid.closer || !lid.saved) setTouchable(thing(lid.in, lid.opener), works && isShut(lid), lid.openSwipe);
@@ -298,7 +303,8 @@ void HORoom::follow(const HintRules& rules, Name closeup, Hints& hints) {
         // A catcher that is switched off is invisible too.
         const Node* first = rule.applies && !rule.at.empty() ? nodeOf(thing(closeup, rule.at.front())) : nullptr;
         if (!first || !first->isVisible()) continue;
-        if (!rule.action.empty()) generateInteractiveHintMetric(rule.action);
+        std::istringstream actions(rule.action);
+        for (std::string action; actions >> action;) generateInteractiveHintMetric(action);
         for (Name name : rule.at)
             if (Node* node = nodeOf(thing(closeup, name))) hints.push_back(createHintData(HVT_CIRCLE, node));
         return;

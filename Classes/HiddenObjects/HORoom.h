@@ -16,12 +16,28 @@ public:
     using Condition = std::function<bool()>;
     enum class Price { Free, Interaction, Combination, Multiple };
 
+    // A flag, or with numbered("DOOR_STATE", 2) a number: that one for open, and 0 for shut.
+    struct LidFlag : Flag {
+        constexpr LidFlag(const char* name, bool initially = false, const char* tag = nullptr) : Flag{name, initially, tag} {}
+        constexpr LidFlag(const Flag& flag) : Flag(flag) {}
+        operator bool() const { return openAs ? saved::load(tag, name, initially ? openAs : 0) != 0 : Flag::operator bool(); }
+        void set(bool open = true) const { openAs ? saved::store(tag, name, open ? openAs : 0) : Flag::set(open); }
+
+        int openAs = 0;
+    };
+    static constexpr LidFlag numbered(const char* name, int openAs, const char* tag = nullptr) {
+        LidFlag flag(name, false, tag);
+        flag.openAs = openAs;
+        return flag;
+    }
+
     // Something that is open or shut: a lid, a door, a drawer, a curtain. Everything but what is saved may be left out.
     struct Lid {
         struct Tracks {
             std::string shut = "idle_1", opening = "action", open = "idle_2", closing = {};
+            int index = -1; // where the skeleton's other tracks go on
         };
-        Flag saved;
+        LidFlag saved;
         std::string in = {};                          // the close-up in which it is
         Strings skeletons = {};                       // all play the same tracks
         Tracks tracks = {};
@@ -74,7 +90,7 @@ public:
     struct HintRule {
         bool applies;
         Strings at;
-        std::string action = {}; // for the report
+        std::string action = {}; // for the report; several with blanks between
     };
     using HintRules = std::vector<HintRule>;
 
@@ -200,7 +216,7 @@ private:
     }
     // Nothing where that close-up isn't open.
     Thing thing(Name closeup, Name name) const;
-    void playMove(const void* record, const Thing& skeleton, Name track, bool locks, Then atRest);
+    void playMove(const void* record, const Thing& skeleton, Name track, bool locks, Then atRest, int index = -1);
     void showDouble(const Double& drawn);
     // False where the catcher is no lid's.
     bool workLid(Name closeup, Name catcher);

@@ -45,8 +45,14 @@ def overlay(track):
 
 
 def revealed(moves, held):
-    """Each held thing has a bone, which is shrunk to nothing in the tracks that don't show it."""
+    """Each held thing has a bone, which is shrunk to nothing in the tracks that don't show it.
+    A track +NAME is mixed over others: it touches only what it shows, and what is held with -NAME, which it hides."""
+    is_mixed = moves["name"].startswith("+")
+    if is_mixed:
+        moves |= {"name": moves["name"][1:], "timelines": []}
     for slot, _, _, _, _, tracks in held:
+        if is_mixed and not {moves["name"], "-" + moves["name"]} & {*tracks}:
+            continue
         sizes = [0, 0] if moves["name"] not in tracks else [1, 1] if "idle" in moves["name"] else [0, 1]
         moves["timelines"].append({"kind": "scale", "bone": slot, "times": [0, moves["duration"] * 0.7], "easings": ["linear"] * 2,
                                    "values": [size for size in sizes for _ in "xy"]})

@@ -87,6 +87,8 @@ class Search(Stage):
         members = {member for _, names in self.sets.values() for member in names}
         but, self.decoys = entry.options.get("but", "").split(","), [name for name in entry.options.get("decoys", "").split(",") if name]
         own = [name for name in entry.names if not name.isupper()] or [name for name in [*self.objects, *self.sets] if name not in {*members, *but, *self.decoys}]
+        if self.decoys == ["rest"]:
+            self.decoys = [name for name in self.objects if name not in {*own, *members, *but}]
         for name in [*own, *self.decoys, *members]:
             entry.line.require(name in self.objects or name in self.sets, f"there is no thing or set {name}")
 
@@ -109,29 +111,34 @@ class Search(Stage):
 
     def make_room(self, stage, host):
         """A prop grows with what it holds, and draws those things that are seen in some of its tracks only."""
-        held = [thing for thing in stage.things.values() if thing.host == host.name and self.objects.get(thing.name) is thing]
-        if not held:
+        held = [thing for thing in stage.things.values() if thing.host == host.name and self.objects.get(own_name(thing.name)) is thing]
+        given_columns, slots = host.entry.take("columns"), getattr(host, "slots", [])
+        if not held and not slots:
             return
         entry = Entry(host.line)
-        tracks = [movements.taken_apart(track, 0)[0] for track in entry.options.get("tracks", "").split(",") if track]
+        tracks = [re.split("[@~:]", track)[0] for track in entry.options.get("tracks", "").split(",") if track]
         for thing in held:
             thing.shown_in = thing.shown_in or [track for track in tracks if re.fullmatch("idle_?2", track)]
             thing.shown_in = [] if thing.shown_in == ["all"] or thing.layer == UNDER else thing.shown_in
+        if loose := [thing for thing in held if not hasattr(thing, "offset")]:
+            self.line_up(stage, host, loose, int(given_columns or 0))
+        drawn = (*slots, *((own_name(thing.name), thing.picture, thing.offset, thing.size, thing.turn, tuple(thing.shown_in)) for thing in held if thing.shown_in))
+        if drawn:
+            slots = [slot for slot in entry.take_list("slots") if slot.partition(":")[0] not in self.objects]
+            host.head = things.skeleton(self.story, "Spine", entry.picture or "📦", entry.take_list("tracks"), slots, drawn)
+
+    def line_up(self, stage, host, held, columns):
         # Things that are never seen together share their places.
         groups = {tuple(thing.shown_in): [other for other in held if not other.shown_in or not thing.shown_in or {*other.shown_in} & {*thing.shown_in}] for thing in held}
         most = max(map(len, groups.values()))
-        columns = math.ceil(math.sqrt(most))
+        lowered, columns = 0 if columns else 0.16, columns or math.ceil(math.sqrt(most))
         rows = math.ceil(most / columns)
         host.size = host.size or tuple(max(side * (1 if stage is self else 2.2), columns * (HELD + 26)) for side in PROP_SIZE)
         cell = min(host.size[0] / columns, host.size[1] / rows, 260)
         for thing in held:
             row, column = divmod(groups[tuple(thing.shown_in)].index(thing), columns)
-            thing.offset = ((column - (columns - 1) / 2) * cell, ((rows - 1) / 2 - row) * cell - (host.size[1] * 0.16 if rows == 1 else 0))
+            thing.offset = ((column - (columns - 1) / 2) * cell, ((rows - 1) / 2 - row) * cell - (host.size[1] * lowered if rows == 1 else 0))
             thing.size = sized(min(cell - 20, HELD if stage is self else 200))
-        drawn = tuple((thing.name, thing.picture, thing.offset, thing.size, thing.turn, tuple(thing.shown_in)) for thing in held if thing.shown_in)
-        if drawn:
-            slots = [slot for slot in entry.take_list("slots") if slot.partition(":")[0] not in self.objects]
-            host.head = things.skeleton(self.story, "Spine", entry.picture or "📦", entry.take_list("tracks"), slots, drawn)
 
     def finish(self, stock):
         for stage in self.stages():
@@ -163,14 +170,22 @@ def sized(width):
     return round(width), round(width * emoji.HEIGHT / emoji.WIDTH)
 
 
+def own_name(path):
+    return path.rpartition("/")[2]
+
+
+def pair(text):
+    return tuple(map(float, text.split(",")))
+
+
 def words_for(name):
     return re.sub(r"(_x?_?\d+)+$", "", name).replace("_", " ").capitalize()
 
 
 def add_object(stage, entry, name, picture, words):
     search, chance = stage.root, stage.root.chance
-    own_name = name.rpartition("/")[2]
-    picture = picture or STOCK.get(re.sub(r"_\d+$", "", own_name))
+    name = f"{stage.host.name}/{name}" if entry.flag("inside") else name
+    picture = picture or STOCK.get(re.sub(r"_\d+$", "", own_name(name)))
     entry.line.require(picture, f"{name} needs an emoji")
     layer, shown_in = UNDER if entry.flag("under") else OBJECTS, entry.take_list("in")
 
@@ -178,8 +193,12 @@ def add_object(stage, entry, name, picture, words):
         # What a skeleton draws needs only something to touch.
         return f"{'Unseen' if thing.shown_in else 'Findable'} picture={picture} points={thing.size[0]},{thing.size[1]} turn={thing.turn}"
     thing = Thing(entry, name, head, sized(chance.uniform(104, 156) if stage is search else chance.uniform(170, 210)), layer)
-    thing.picture, thing.words, thing.turn, thing.shown_in = picture, words or words_for(own_name), chance.randint(-32, 32), shown_in
-    search.objects[own_name] = thing
+    thing.picture, thing.words, thing.turn, thing.shown_in = picture, words or words_for(own_name(name)), chance.randint(-32, 32), shown_in
+    if "shift" in entry.options:
+        thing.offset = pair(entry.take("shift"))
+    if "turn" in entry.options:
+        thing.turn = int(entry.take("turn"))
+    search.objects[own_name(name)] = thing
     return stage.add(thing)
 
 
@@ -187,8 +206,15 @@ def add_object(stage, entry, name, picture, words):
 def findables(stage, entry):
     """NAME, NAME:EMOJI or NAME:EMOJI:Other_words, as many as there are."""
     entry.line.require(isinstance(stage.root, Search), "things are found in a search")
-    for name, picture, words in ((name.split(":") + ["", ""])[:3] for name in entry.names if name != "under"):
+    for name, picture, words in ((name.split(":") + ["", ""])[:3] for name in entry.names if name not in ("under", "inside")):
         add_object(stage, things.again(entry), name, picture, words.replace("_", " "))
+
+
+@word("slot", SCENE)
+def slot(stage, entry):
+    """slot NAME EMOJI in=TRACK,TRACK size=W,H [shift=X,Y]: the skeleton above draws it in those tracks, beneath the things that it holds."""
+    shown = (entry.names[0], entry.picture, pair(entry.take("shift", "0,0")), pair(entry.take("size")), 0, tuple(entry.take_list("in")))
+    stage.host.slots = [*getattr(stage.host, "slots", []), shown]
 
 
 @word("set", SCENE)

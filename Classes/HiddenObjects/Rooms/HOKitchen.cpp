@@ -38,9 +38,9 @@ class HOKitchen : public HORoom {
     // The later the template, the further the cooking has got.
     void arrange() {
         if (templateNumber() < 2) return;
-        for (const Flag& done : {microwave.saved, burnerUsed, brulee.saved}) done.set();
+        for (const Flag& done : std::initializer_list<Flag>{microwave.saved, burnerUsed, brulee.saved}) done.set();
         if (templateNumber() < 3) return;
-        for (const Flag& done : {doughPoured, butterDish.saved}) done.set();
+        for (const Flag& done : std::initializer_list<Flag>{doughPoured, butterDish.saved}) done.set();
         waffle.set(Waffle::Done);
     }
 
