@@ -14,6 +14,7 @@
 #include "server-sdk/utils/RequestSender.h"
 #include "tools/game-server/GameServer.h"
 
+#include <GLES3/gl3.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -53,7 +54,7 @@ bool isLoading() {
 
 } // namespace
 
-GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.draw) {
+GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.draw), paints_(options.paint) {
     const std::filesystem::path data = std::filesystem::read_symlink("/proc/self/exe").replace_filename(options.data);
     gameserver::GameServer::Options serving{.players = options.home / "players", .packs = data.string() + "-packs"};
     std::ifstream file(data.parent_path() / "server-settings.json");
@@ -93,7 +94,9 @@ void GameRun::frame(double seconds, bool draw) {
     ended_ = !host_->frame(seconds, show_);
     if (ended_ || show_ || !draw) return;
     screen.setFrameSize(size * (1.0f / 32));
+    if (!paints_) glEnable(GL_RASTERIZER_DISCARD);
     engine::Stage::get().draw();
+    if (!paints_) glDisable(GL_RASTERIZER_DISCARD);
     screen.setFrameSize(size);
 }
 

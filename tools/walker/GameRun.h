@@ -27,6 +27,7 @@ public:
         unsigned seed = 1;
         bool show = false;                     // in a window, at a person's pace
         bool draw = true;                      // now and then; else only for a picture
+        bool paint = true;                     // else such frames leave no pixels, and a picture lacks what is drawn only once
         std::function<void(gameserver::GameServer&)> beforeLaunch;
     };
     static constexpr double frameTime = 1.0 / 60;
@@ -59,7 +60,7 @@ private:
     std::unique_ptr<engine::Host> host_;
     double time_ = 0;
     int frames_ = 0, framesWaited_ = 0;
-    bool show_, draws_, waitsForServer_ = true, ended_ = false;
+    bool show_, draws_, paints_, waitsForServer_ = true, ended_ = false;
 };
 
 // Runs the work in a copy of this process, which must not have run the game, and answers its exit code; above 128 for a crash.

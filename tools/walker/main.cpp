@@ -45,6 +45,7 @@ int main(int count, char** arguments) {
         else if (name == "--pictures") options.pictures = arguments[i];
         else return std::fputs(usage, stderr), 2;
     }
+    options.game.paint = !options.pictures.empty();
     if (isMonkey) return monkey(only, share, shares, options) ? 0 : 1;
     if (files.empty()) return std::fputs(usage, stderr), 2;
 
