@@ -7,6 +7,7 @@
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModuleGraphs.h"
+#include "corvel/view/NModulePolygons.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/input/EventDispatcher.h"
@@ -41,6 +42,15 @@ float MGSessionLogic::lengthForScreen(Setting lengths, float otherwise) {
 
 BValue MGSessionLogic::loadValue(Name key) { return profile().getSessionValue(key, BValue::Null); }
 void MGSessionLogic::saveValue(Name key, const BValue& value) { profile().setSessionValue(key, value); }
+
+Vec2 MGSessionLogic::loadPoint(Name keyX, Name keyY) {
+    return Vec2(profile().getSessionFloat(keyX, 0), profile().getSessionFloat(keyY, 0)) * screenSize().height;
+}
+
+void MGSessionLogic::savePoint(Name keyX, Name keyY, const Vec2& point) {
+    profile().setSessionFloat(keyX, point.x / screenSize().height);
+    profile().setSessionFloat(keyY, point.y / screenSize().height);
+}
 
 // --- Time
 
@@ -132,6 +142,17 @@ std::vector<Vec2> MGSessionLogic::getGraphPoints(Node* node, Name graph) {
     if (const sGraphInfo* info = graphs ? graphs->getGraphInfo(graph) : nullptr)
         for (const auto& [id, point] : info->nodes) points.push_back(point.pos);
     return points;
+}
+
+std::vector<Vec2> MGSessionLogic::getPolygon(Node* node, Name polygon) {
+    NModulePolygons* polygons = BGDHelper::getModulePolygons(node, false);
+    if (!polygons) return {};
+    polygons->convertPercentToOriginalPolyMap(false);
+    return polygons->isPolyExists(polygon) ? polygons->getPoly(polygon) : std::vector<Vec2>();
+}
+
+void MGSessionLogic::stopTracks(Node* node, Names tracks) {
+    for (const char* track : tracks) views().stopActionTrack(node, track);
 }
 
 Vec2 MGSessionLogic::convertPoint(const Vec2& point, const Node& from, const Node& to) { return to.convertToNodeSpace(from.convertToWorldSpace(point)); }

@@ -78,6 +78,9 @@ protected:
     // --- Lists and maps of the session; plain values are a Flag or a Saved. The server keeps floats, but neither doubles nor points.
     static BValue loadValue(Name key);
     static void saveValue(Name key, const BValue& value);
+    // Two floats, both as shares of the screen's height.
+    static Vec2 loadPoint(Name keyX, Name keyY);
+    static void savePoint(Name keyX, Name keyY, const Vec2& point);
 
     // --- Time. Timers rest during the pause and go with the game; one that runs starts anew. An interval of 0 is every frame.
     void every(std::string_view timer, float interval, std::function<void(float seconds)> tick);
@@ -120,6 +123,10 @@ protected:
     void setLabel(const Thing& label, Name text) const;
     // In the node's own space, in the order of their numbers.
     static std::vector<Vec2> getGraphPoints(Node* node, Name graph);
+    // In the node's own space; empty where it has none of that name.
+    static std::vector<Vec2> getPolygon(Node* node, Name polygon);
+    // Nothing that was to follow them happens.
+    static void stopTracks(Node* node, Names tracks);
     static Vec2 convertPoint(const Vec2& point, const Node& from, const Node& to);
 
     // --- Reports
