@@ -92,7 +92,8 @@ public:
     virtual std::string getPlayerSpecialOffersTestGroup() { return {}; }
     virtual std::vector<VXN::Context::Offer*> getActiveServerOffers() { return {}; }
     virtual void requestPlayerDeactivation() {}
-    virtual void deactivatePlayer(const std::string& token) {}
+    // The function is called once, when the server has accepted the token or it is clear that it won't.
+    virtual void deactivatePlayer(const std::string& token, std::function<void(bool accepted)> onAnswer) { onAnswer(false); }
 
     // --- Content files
     virtual bool isDlcFileExist(const std::string& file) { return false; }

@@ -70,9 +70,16 @@ void VXNCommunicator::createAccount() {
     accountViews_ = std::make_unique<Account::Views>(*login_);
     accountViews_->GetOnOpenStateChangeDispatcher().Register([](bool open) { GameDirector::getInstance().onSWIDViewStateSwitched(open); });
 
-    manager_->FindCommand<VXN::Commands::Deactivate>()->GetOnSuccessDispatcher().Register([this](ResponseData* response) {
+    auto* deactivate = manager_->FindCommand<VXN::Commands::Deactivate>();
+    deactivate->GetOnSuccessDispatcher().Register([this](ResponseData* response) {
         const std::string token = VXN::TextOf(response->GetCCRData(), "token");
-        if (!token.empty()) tell(&ServerCommunicatorListener::onDeactivateTokenReceived, token);
+        if (!token.empty()) return tell(&ServerCommunicatorListener::onDeactivateTokenReceived, token);
+        if (!onDeactivationAnswer_) return;
+        login_->Logout(false);
+        std::exchange(onDeactivationAnswer_, nullptr)(true);
+    });
+    deactivate->GetOnFailDispatcher().Register([this](ResponseData* response, Error*) {
+        if (onDeactivationAnswer_ && !response->WillRetry()) std::exchange(onDeactivationAnswer_, nullptr)(false);
     });
 }
 
@@ -183,8 +190,8 @@ void VXNCommunicator::requestPlayerDeactivation() {
     if (manager_) manager_->FindCommand<VXN::Commands::Deactivate>()->RequestDeactivation(true);
 }
 
-void VXNCommunicator::deactivatePlayer(const std::string& token) {
-    if (!manager_ || token.empty()) return;
+void VXNCommunicator::deactivatePlayer(const std::string& token, std::function<void(bool accepted)> onAnswer) {
+    if (!manager_ || token.empty() || !manager_->TakesCommands()) return onAnswer(false);
+    onDeactivationAnswer_ = std::move(onAnswer);
     manager_->FindCommand<VXN::Commands::Deactivate>()->VerifyDeactivation(token, true);
-    login_->Logout(false);
 }

@@ -93,7 +93,7 @@ public:
     std::vector<VXN::Context::Offer*> getActiveServerOffers() override;
     bool claimRewardById(const std::string& id, bool force);
     void requestPlayerDeactivation() override;
-    void deactivatePlayer(const std::string& token) override;
+    void deactivatePlayer(const std::string& token, std::function<void(bool accepted)> onAnswer) override;
     static sServerOfferInfo parseServerOfferRawData(bool added, const VXN::Context::Offer* offer);
     static BValue::Map parseBValueMapFromString(const std::string& text);
 
@@ -206,6 +206,7 @@ private:
     std::unique_ptr<VXN::Plugins::SablewrightId::Login> login_;
     std::unique_ptr<VXN::Plugins::SablewrightId::Views> accountViews_;
     BValue accountInfo_;
+    std::function<void(bool accepted)> onDeactivationAnswer_;
     VXNStorage storage_;
     VXNCmdsManager commands_;
     VXNPointsChecker pointsChecker_;

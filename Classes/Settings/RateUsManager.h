@@ -1,7 +1,9 @@
 #pragma once
 
+#include "Classes/Gui/QuestionWindowListener.h"
+
 // Asks the player to rate the game, until the player has agreed once.
-class RateUsManager {
+class RateUsManager : private QuestionWindowListener {
 public:
     static RateUsManager& getInstance();
 
@@ -9,4 +11,7 @@ public:
     bool isRateUsShowed() const;
     // The question was asked and never answered.
     bool needToShowRateUsAgain() const;
+
+private:
+    void onQuestionDialogButtonPressed(eButtonType button, eQuestionDialogView view, const BValue& userData) override;
 };

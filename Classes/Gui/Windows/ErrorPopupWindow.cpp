@@ -1,14 +1,11 @@
 #include "Classes/Gui/Windows/ErrorPopupWindow.h"
 
 #include "Classes/Director/GameDirector.h"
+#include "Classes/Gui/DelayedLink.h"
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Server/ServerCommunicator.h"
-#include "corvel/game/BSystem.h"
-#include "engine/actions/Changes.h"
-#include "engine/actions/Composites.h"
-#include "engine/actions/Instants.h"
 #include "engine/ui/Widget.h"
 
 void ErrorPopupWindow::onWidgetClickDown(engine::Widget* widget) {
@@ -24,12 +21,7 @@ void ErrorPopupWindow::onWidgetClickUp(engine::Widget* widget) {
 
 // A moment later, so that the button is seen to spring back before the game loses the screen.
 void ErrorPopupWindow::contactSupport() {
-    lockMainGui();
-    runAction(engine::sequence(engine::delay(0.2), engine::call([this] {
-        unlockMainGui();
-        const std::string address = GameDirector::getInstance().getServerCommunicator()->getSupportUrl();
-        if (!address.empty()) BSystem::getInstance()->openUrl(address);
-    })));
+    openLinkAfter(0.2, *this, GameDirector::getInstance().getServerCommunicator()->getSupportUrl());
     MetricEventsManager::getInstance().reportEvent(eMetricType::CONTACTUS_BUTTON_TAP);
 }
 

@@ -45,8 +45,13 @@ public class BGameService {
 
     public static void sendLocalPush(String text, float seconds) { localPushes.add(later(seconds), text); }
     public static void sendNotificationPush(String text, float seconds) { notificationPushes.add(later(seconds), text); }
-    public static void cancelAllLocalPushes() { localPushes.removeAll(); }
     public static void cancelAllNotificationPushes() { notificationPushes.removeAll(); }
+
+    /** Whatever is scheduled on the device is local. */
+    public static void cancelAllLocalPushes() {
+        localPushes.removeAll();
+        notificationPushes.removeAll();
+    }
 
     private static double later(float seconds) { return System.currentTimeMillis() / 1000.0 + seconds; }
 
