@@ -1,6 +1,8 @@
 """The pictures of the colour emoji font, 136 x 128, as stand-ins for things. NAME.emoji holds one and becomes NAME.png."""
 import functools
 
+from remembering import remembers
+
 FONT = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"
 WIDTH, HEIGHT = 136, 128
 
@@ -26,6 +28,7 @@ def font():
     return TTFont(FONT)
 
 
+@remembers
 def picture(text):
     glyph = font().getBestCmap().get(ord(text[0]))
     if not glyph:

@@ -26,11 +26,13 @@ A word stands for lines that recur. Those of a .view file are its own, those of 
 
 What the word doesn't take itself, and the lines below it, go to its first line.
 """
+import hashlib
 import pathlib
 import re
 
 import emoji
 from reading import Line, as_json, tree_of, value, words_of
+from remembering import remembered
 
 NODE = set("""layer use_copacity use_ccolor use_rears scale_y scale_x pos_y pos_x rpos_y rpos_x skew_y skew_x rotate_y rotate_x
     tcolor_r tcolor_g tcolor_b opacity anc_y anc_x cs_height cs_width rcs_height rcs_width visible create""".split())
@@ -181,20 +183,28 @@ def read_views(name, content, shared_words):
         yield path, view
 
 
+def written(path, view):
+    policy = view.pop("load", None)
+    is_cutscene = view.get("custom_id") == "CUTSCENE" and policy != "CHAPTER"
+    return path, view.get("view_id"), "CUTSCENE" if is_cutscene else policy, as_json(view)
+
+
 def translate(sources):
     """Puts views in place of their short forms, and lists them for the views loader."""
     shared_words, loader = {}, {"basic_views": [], "cutscenes_views": [], "views_for_chapter": []}
+    all_words = hashlib.sha1(b"".join(content for name, content in sources.items() if name.endswith(".words"))).digest()
     for name in [name for name in sources if name.endswith(".words")]:
         for word, line in words_among(tree_of(name, sources.pop(name))).items():
             line.require(shared_words.setdefault(word, line) is line, f"this word stands in {shared_words[word].place} already")
     for name in [name for name in sources if name.endswith(".view")]:
-        for path, view in read_views(name, sources.pop(name), shared_words):
+        content = sources.pop(name)
+        views = remembered(all_words + name.encode() + content, lambda: [written(*each) for each in read_views(name, content, shared_words)])
+        for path, view_id, policy, text in views:
             if path in sources:
-                raise SystemExit(f"{name}: there is another view {view['view_id']}")
-            policy = view.pop("load", None)
-            if view.get("custom_id") == "CUTSCENE" or policy == "CHAPTER":
-                loader["views_for_chapter" if policy == "CHAPTER" else "cutscenes_views"].append(view["view_id"])
+                raise SystemExit(f"{name}: there is another view {view_id}")
+            if policy in ("CHAPTER", "CUTSCENE"):
+                loader["views_for_chapter" if policy == "CHAPTER" else "cutscenes_views"].append(view_id)
             elif policy:
-                loader["basic_views"].append({"view_id": view["view_id"], "load_policy": policy})
-            sources[path] = as_json(view)
+                loader["basic_views"].append({"view_id": view_id, "load_policy": policy})
+            sources[path] = text
     sources.setdefault("data/configs/views_loader_config.json", as_json(loader))

@@ -2,6 +2,7 @@
 import math
 import random
 
+from remembering import remembers
 from sets import movements
 from sets.grammar import MARGIN, Entry, merge, word
 
@@ -11,6 +12,7 @@ SECRETS = {"SECRET_TUNNEL": "secret_tunel", "CAVERN": "cavern"}
 STAIRS = {"SECRET_TUNNEL": "arrow_to_tunel", "ABANDONED_HOUSE": "arrow_to_abandoned_house"}
 
 
+@remembers
 def arrange(scenes, links, columns, rows):
     """Swaps cells at random, ever less ready to make the links longer. Answers the column and row of each."""
     chance, cells = random.Random(1), [(column, row) for row in range(rows) for column in range(columns)]

@@ -1,11 +1,13 @@
 """Hidden-object scenes: one description for all templates. Each is filled up with odds and ends, some to be found and more as decoys."""
-import math
+import contextlib
 import itertools
+import math
 import random
 import re
 
 import emoji
 from reading import Line
+from remembering import remembered
 from sets import movements, things
 from sets.grammar import MARGIN, SCENE, Entry, merge, word
 from sets.scenes import SCREEN, Stage, Thing, backdrop_of, declare_scene, light_of, write_mode
@@ -146,9 +148,8 @@ class Search(Stage):
                 if hasattr(thing, "offset"):
                     thing.place = tuple(middle + step for middle, step in zip(stage.thing(thing.host).place, thing.offset))
             is_plain = all(name in self.objects for name in stage.things)
-            for _ in range(int(self.template.options.get("clutter", 60)) if stage is self else 6 * is_plain):
-                if stock:
-                    self.add_decoy(stage, stock.pop())
+            count = min(len(stock), int(self.template.options.get("clutter", 60)) if stage is self else 6 * is_plain)
+            self.add_decoys(stage, [self.scatter(stage, name, STOCK[name]) for name in (stock.pop() for _ in range(count))])
 
         sets = [{"set_name": name, "set_str_id": self.story.text(f"{self.scene}_{name}".upper(), words), "objects": members}
                 for name, (words, members) in self.sets.items() if name in self.listed]
@@ -157,13 +158,26 @@ class Search(Stage):
         infos = {name: {"str_id": self.story.text(f"{self.scene}_{name}".upper(), thing.words)} for name, thing in self.objects.items()}
         merge(self.scene_record, {"scene_params": {"object_infos": infos}})
 
-    def add_decoy(self, stage, name):
-        thing = self.scatter(stage, name, STOCK[name])
-        try:
-            thing.place = stage.floor.find(thing.size, None, SIGHT, (40,)) if stage is self else stage.floor.find(thing.size, range(stage.floor.rows))
-            self.decoys.append(name)
-        except ValueError:
-            del stage.things[name], self.objects[name]
+    def add_decoys(self, stage, decoys):
+        """Those for which there is room."""
+        floor = stage.floor
+
+        def place(size):
+            with contextlib.suppress(ValueError):
+                return floor.find(size, None, SIGHT, (40,)) if stage is self else floor.find(size, range(floor.rows))
+
+        def places():
+            return [place(thing.size) for thing in decoys]
+
+        if stage is self:
+            floor.chance = random.Random(self.view)
+        found = remembered((self.view, floor.shelves, floor.taken, [thing.size for thing in decoys]), places) if stage is self else places()
+        for thing, spot in zip(decoys, found):
+            thing.place = spot
+            if spot:
+                self.decoys.append(thing.name)
+            else:
+                del stage.things[thing.name], self.objects[thing.name]
 
 
 def sized(width):
