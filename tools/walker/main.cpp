@@ -9,7 +9,7 @@ namespace {
 
 constexpr char usage[] = R"(Plays the game by touches; tools/walk builds and starts it.
 
-  FILE...           walkthroughs: one begins with its own chapter, several are played in a row by one new player
+  FILE...           walkthroughs, played in a row from where the first begins
   --branch NUMBER   which way to take at the forks, from 0
   --restless SEED   leaves rooms and restarts the game at random moments
   --monkey SEED     in place of walkthroughs: touches every scene at random
@@ -53,7 +53,7 @@ int main(int count, char** arguments) {
     for (const std::string& file : files) {
         const auto part = Walkthrough::read(file, branch);
         if (!part) return 2;
-        if (files.size() == 1) whole.start = part->start;
+        if (&file == &files.front()) whole.start = part->start;
         whole.lines.insert(whole.lines.end(), part->lines.begin(), part->lines.end());
     }
     return walk(whole, options) ? 0 : 1;
