@@ -129,8 +129,12 @@ void HORoom::showDouble(const Double& drawn) {
 void HORoom::onHiddenObjectTaken(HiddenObject* object) {
     if (!object) return;
     const std::string name = object->getObjectName();
-    for (const Double& drawn : doubles_)
-        if (drawn.object == name) showDouble(drawn);
+    for (Double drawn : doubles_) {
+        if (drawn.object != name) continue;
+        // What hangs under the object has left the scene with it.
+        if (drawn.node.name.starts_with(name + "/")) drawn.node = getChildByPath(object->getVisualNode(), drawn.node.name.substr(name.size() + 1));
+        showDouble(drawn);
+    }
     onFound(name);
 }
 

@@ -4,6 +4,7 @@
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "tests/game/GameTest.h"
+#include "tools/walker/Search.h"
 
 namespace {
 
@@ -16,6 +17,16 @@ const char* const rooms[] = {
     "HO_DINING_HALL",
     "HO_STARSHIP_SUITE",
     "HO_KITCHEN",
+    "HO_FRIDGE",
+    "HO_WORKSHOP",
+    "HO_SECURITY",
+    "HO_WINE_CELLAR",
+    "HO_UNDERWATER",
+    "HO_RUINS",
+    "HO_RAZORES_ROOM",
+    "HO_CAVERN",
+    "HO_BEACH",
+    "HO_SAFARI",
     "HO_CAVE_ROOM",
     "STUDY_HO",
     "HO_GREENHOUSE",
@@ -43,5 +54,52 @@ TEST_P(SearchRooms, everyTemplateIsPlayedToItsReward) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Story, SearchRooms, testing::ValuesIn(rooms), [](const auto& room) { return std::string(room.param); });
+
+// The rooms whose first template, which has the most to do, is also played by somebody who never stays.
+const char* const restlessRooms[] = {
+    "HO_FRIDGE",
+    "HO_WORKSHOP",
+    "HO_SECURITY",
+    "HO_WINE_CELLAR",
+    "HO_UNDERWATER",
+    "HO_RUINS",
+    "HO_RAZORES_ROOM",
+    "HO_CAVERN",
+    "HO_BEACH",
+    "HO_SAFARI",
+};
+
+class RestlessSearch : public SearchRooms {
+protected:
+    // Until the room is finished or the time is up, in the middle of whatever is going on.
+    void searchFor(double seconds) {
+        ASSERT_TRUE(open(GetParam(), "TPL_1"));
+        const double end = game().time() + seconds;
+        player().isCalledAway = [this, end] { return game().time() > end; };
+        EXPECT_TRUE(did(walker::search(player()) || game().time() > end));
+        player().isCalledAway = nullptr;
+    }
+};
+
+TEST_P(RestlessSearch, isFinishedThroughARestartAndManyVisits) {
+    options.energy = 50'000;
+    const auto begin = [this] {
+        ASSERT_TRUE(start());
+        TutorialsSystem::getInstance().setTutorialsEnabled(false);
+    };
+    inAnEarlierLife([&] {
+        begin();
+        searchFor(20);
+    });
+    begin();
+    const auto isFinished = [] { return StoryLine::getInstance().isPointReached(std::string(GetParam()) + "@TPL_1@COMPLETE"); };
+    for (double stay = 3; stay < 30 && !isFinished() && !HasFailure(); stay += 1.3) {
+        ASSERT_TRUE(open("TEST_START"));
+        searchFor(stay);
+    }
+    EXPECT_TRUE(isFinished());
+}
+
+INSTANTIATE_TEST_SUITE_P(Story, RestlessSearch, testing::ValuesIn(restlessRooms), [](const auto& room) { return std::string(room.param); });
 
 } // namespace

@@ -147,6 +147,8 @@ class Search(Stage):
             for thing in stage.things.values():
                 if hasattr(thing, "offset"):
                     thing.place = tuple(middle + step for middle, step in zip(stage.thing(thing.host).place, thing.offset))
+                elif hasattr(stage.things.get(thing.host), "offset"):
+                    thing.place = stage.thing(thing.host).place
             is_plain = all(name in self.objects for name in stage.things)
             count = min(len(stock), int(self.template.options.get("clutter", 60)) if stage is self else 6 * is_plain)
             self.add_decoys(stage, [self.scatter(stage, name, STOCK[name]) for name in (stock.pop() for _ in range(count))])
