@@ -30,6 +30,11 @@ protected:
 TEST_F(SearchProps, aPaidStepIsKeptWhenThePlayerLeavesInTheMiddleOfIt) {
     const struct { const char *scene, *steps, *usedUp; } cases[] = {
         {"HO_KITCHEN", "tap cr_waffle_iron\ndrag cr_mist to anim_wafle", "cr_waffle_iron"},
+        {"HO_WORKSHOP", "drag cr_tv_controller to anim_tv", "cr_tv_controller"},
+        {"HO_WORKSHOP", "drag cr_brain_dragger to anim_brain", "cr_brain_dragger"},
+        {"HO_RAZORES_ROOM", "tap cr_cosmetic_bag", "cr_cosmetic_bag"},
+        {"HO_RAZORES_ROOM", "drag cr_ballerina2 to anim_ballerina", "cr_ballerina2"},
+        {"HO_WINE_CELLAR", "tap cr_small_stash\ndrag cr_crowbar_stash to small_stash", "cr_crowbar_stash"},
         {"HO_DINING_HALL", "tap cr_tray_closed", "cr_tray_closed"},
         {"HO_DINING_HALL", "tap cr_cigarettes_closed", "cr_cigarettes_closed"},
         {"HO_DINING_HALL", "drag cr_jar to latte", "cr_jar"},
@@ -40,6 +45,7 @@ TEST_F(SearchProps, aPaidStepIsKeptWhenThePlayerLeavesInTheMiddleOfIt) {
         const int before = energy();
         ASSERT_TRUE(play(c.steps));
         EXPECT_LT(energy(), before);
+        EXPECT_FALSE(room().getCatcherEnabled(c.usedUp)) << "it could be paid for again";
         room().teleportToScene("TEST_START", "DEFAULT");
         ASSERT_TRUE(play("expect scene TEST_START"));
         ASSERT_TRUE(open(c.scene, "TPL_1"));
@@ -68,6 +74,70 @@ TEST_F(SearchProps, withoutEnergyTheScrewdriverStaysInItsDrawer) {
     ASSERT_TRUE(play("drag cr_screwdriver to anim_dynamic\nwait 1"));
     EXPECT_FALSE(room().getNode("screwdriver_drag")->isVisible());
     EXPECT_FALSE(room().getCatcherEnabled("cr_cu_dynamic"));
+}
+
+TEST_F(SearchProps, theTabletIsUnlockedOnceAndTheHintGoesOnToTheDrawer) {
+    ASSERT_TRUE(open("HO_SECURITY", "TPL_3"));
+    ASSERT_TRUE(play("tap cr_laptop_open cr_laptop_unlock"));
+    ASSERT_TRUE(open("TEST_START"));
+    ASSERT_TRUE(open("HO_SECURITY", "TPL_3"));
+    EXPECT_FALSE(room().getCatcherEnabled("cr_laptop_unlock"));
+    EXPECT_EQ(firstPropHinted(), "cr_under_open");
+}
+
+TEST_F(SearchProps, withoutEnergyTheFreeDoorsOfTheDressingTableStillOpen) {
+    ASSERT_TRUE(open("HO_RAZORES_ROOM", "TPL_1"));
+    InventorySystem::getInstance().setEnergy(0, eEnergyOperationType::PAY_FOR_ENTER_HO);
+    ASSERT_TRUE(play("tap cr_door_right\nwait 1"));
+    EXPECT_TRUE(room().isHOGatharable("curling_iron"));
+    EXPECT_EQ(firstPropHinted(), "cr_mirror");
+    ASSERT_TRUE(play("drag cr_ballerina2 to anim_ballerina\nwait 1"));
+    EXPECT_FALSE(room().isHOGatharable("ballerina"));
+    EXPECT_TRUE(room().getNode("ballerina2")->isVisible());
+}
+
+TEST_F(SearchProps, theWrecksDisplayCountsTheSpigotsThatAreRight) {
+    ASSERT_TRUE(open("HO_UNDERWATER", "TPL_1"));
+    ASSERT_TRUE(play("tap cr_crab\nwait 1\ntap cr_tech_open cr_cu_technical_comp\nwait"));
+    EXPECT_TRUE(room().getCatcherEnabled("cr_shell"));
+    picture("wreck_spigots");
+    const std::pair<std::string, const char*> turns[] = {{"3", "0"}, {"3", "1"}, {"0", "2"}, {"1", "3"}, {"2", "four"}, {"0", "3"}};
+    for (const auto& [spigot, shown] : turns) {
+        ASSERT_TRUE(play("tap cr_spigot_" + spigot + "\nwait"));
+        for (const std::string reading : {"0", "1", "2", "3", "four"}) EXPECT_EQ(room().getCUNode(reading)->isVisible(), reading == shown) << reading;
+    }
+    EXPECT_FALSE(room().isHOGatharable("four"));
+}
+
+TEST_F(SearchProps, theTurtleComesBackToItsFossil) {
+    ASSERT_TRUE(open("HO_BEACH", "TPL_1"));
+    ASSERT_TRUE(play("tap cr_cu_cave cr_turtle_outside\nwait 1"));
+    EXPECT_TRUE(room().isHOGatharable("fossil"));
+    picture("beach_cave");
+    pass(7);
+    EXPECT_FALSE(room().isHOGatharable("fossil"));
+    ASSERT_TRUE(play("tap cr_turtle_outside\nclose\ntap cr_cu_cave\nwait 1"));
+    EXPECT_FALSE(room().isHOGatharable("fossil"));
+}
+
+TEST_F(SearchProps, aShapeFitsOnlyItsOwnLockAndTheLoupeFollowsItsCloseup) {
+    ASSERT_TRUE(open("HO_SAFARI", "TPL_1"));
+    const int before = energy();
+    ASSERT_TRUE(play("drag cr_blue_drag to anim_square\nwait 1"));
+    EXPECT_EQ(energy(), before);
+    EXPECT_TRUE(room().getNode("blue_balloon")->isVisible());
+
+    ASSERT_TRUE(open("HO_SAFARI", "TPL_3"));
+    for (int visit = 0; visit < 2; ++visit) {
+        ASSERT_TRUE(play("tap cr_cu_organizer\nwait"));
+        EXPECT_FALSE(room().isHOGatharable("flower_2"));
+        ASSERT_TRUE(play("drag cr_magnifier_drag to amber\nwait 1"));
+        EXPECT_TRUE(room().isHOGatharable("flower_2"));
+        const engine::Node* enlarged = room().getCUNode("magnifier_drag/clipping/background/amber");
+        EXPECT_LT(sight::middleOf(*enlarged).distance(sight::middleOf(*room().getCUNode("amber"))), 2);
+        picture("safari_loupe");
+        ASSERT_TRUE(play("close"));
+    }
 }
 
 TEST_F(SearchProps, theStudysLockKeepsItsBallsAndThePhotoIsPaidOnce) {

@@ -33,7 +33,6 @@ class HOCavern : public HORoom {
                      .works = [this] { return isHOCanBeTaken("money_3"); }, .onMove = [this](bool) { uncoverCarpetHalfWay(); },
                      .show = [this] { setShown(cu("carpet_clipper"), isOpen(carpet)); }};
     // Its flag's name holds the template's.
-    std::string compartmentFlag_;
     Lid compartment{.saved = {""}, .in = "cu_box_of_antique", .skeletons = {"anim_clipper/anim_box"}, .tracks = plain, .opener = "cr_compartment_closed",
                     .closer = "cr_compartment_opened", .holds = {"money_1"}, .atOnce = true, .show = [this] { updateCompartmentState(); }};
 
@@ -54,8 +53,7 @@ class HOCavern : public HORoom {
     }
 
     void arrange() {
-        compartmentFlag_ = "COMPARTMENT_OPENED_" + getTemplateID();
-        compartment.saved.name = compartmentFlag_.c_str();
+        compartment.saved.name = perTemplate("COMPARTMENT_OPENED_");
         if (templateNumber() == 1) return;
         leaveOpen(stash, lantern);
         for (const Flag& done : {glueOpened, glueSpread, posterStuck}) done.set();
@@ -184,13 +182,11 @@ class HOCavern : public HORoom {
                 {true, {"cr_hatchet_dragger", "cr_wood"}, "USE_HATCHET_ON_BARREL"}};
     }
 
-    HintRules closeupHints(Name closeup) override {
-        // The brush's hint covers the lid as well.
-        if (closeup == "cu_door" && !glueOpened) generateInteractiveHintMetric("OPEN_GLUE");
+    HintRules closeupHints(Name) override {
         return {{isHOCanBeTaken("money_1"), {"cr_compartment_closed"}, "OPEN_DRAWER_IN_BOX"},
                 {true, {"cr_book_closed"}, "OPEN_BOOK_IN_S_STASH"},
                 {true, {"cr_carpet_rolled"}, "UNROLL_THE_CARPET"},
-                {true, {"cr_brush_dragger", "cr_cover"}, "MOVE_BRUSH"},
+                {true, {"cr_brush_dragger", "cr_cover"}, glueOpened ? "MOVE_BRUSH" : "OPEN_GLUE MOVE_BRUSH"},
                 {glueSpread, {"cr_poster"}, "STICK_POSTER"}};
     }
 };
