@@ -1,4 +1,6 @@
+#include "Classes/Gui/GuiManager.h"
 #include "Classes/HiddenObjects/HOSessionLogic.h"
+#include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
@@ -19,6 +21,10 @@ protected:
 
     static HOSessionLogic& room() { return dynamic_cast<HOSessionLogic&>(*sight::session()->getSessionLogic()); }
     static int energy() { return InventorySystem::getInstance().getEnergy(); }
+    static void setEnergy(int amount) { InventorySystem::getInstance().setEnergy(amount, eEnergyOperationType::PAY_FOR_ENTER_HO); }
+    static bool isHintLocked() {
+        return !dynamic_cast<MainSessionGui&>(*GuiManager::getInstance().getMainGui()).getGuiElementLockNames(MGE_BTN_HINT).empty();
+    }
 
     static std::string firstPropHinted() {
         HOSessionLogic::Hints hints;
@@ -36,6 +42,8 @@ TEST_F(SearchProps, aPaidStepIsKeptWhenThePlayerLeavesInTheMiddleOfIt) {
         {"HO_RAZORES_ROOM", "drag cr_ballerina2 to anim_ballerina", "cr_ballerina2"},
         {"HO_WINE_CELLAR", "tap cr_small_stash\ndrag cr_crowbar_stash to small_stash", "cr_crowbar_stash"},
         {"HO_DINING_HALL", "tap cr_tray_closed", "cr_tray_closed"},
+        {"HO_FOREST_SUITE", "drag cr_calendar_dragger to anim_calendar", "cr_calendar_dragger"},
+        {"HO_CASTLE_SUITE", "drag cr_lever_arm_dragger to winch", "cr_lever_arm_dragger"},
         {"HO_DINING_HALL", "tap cr_cigarettes_closed", "cr_cigarettes_closed"},
         {"HO_DINING_HALL", "drag cr_jar to latte", "cr_jar"},
     };
@@ -54,6 +62,90 @@ TEST_F(SearchProps, aPaidStepIsKeptWhenThePlayerLeavesInTheMiddleOfIt) {
     }
 }
 
+TEST_F(SearchProps, theCastlesGateKeepsThingsFromTheFireUntilItIsRaised) {
+    ASSERT_TRUE(open("HO_CASTLE_SUITE", "TPL_2"));
+    const int before = energy();
+    ASSERT_TRUE(play("drag cr_shovel_1_dragger to fireplace\nwait\ndrag cr_letter_dragger to fireplace\nwait"));
+    EXPECT_EQ(energy(), before);
+    ASSERT_TRUE(play("drag cr_letter_dragger to candle\nwait 2"));
+    EXPECT_TRUE(room().isHOGatharable("secret_letter"));
+    EXPECT_FALSE(room().getCatcherEnabled("cr_castle_gate_opened"));
+
+    ASSERT_TRUE(play("tap cr_castle_gate_closed\nwait 1\ndrag cr_shovel_1_dragger to fireplace\nwait 1\ntap cr_castle_gate_opened\nwait 1"));
+    EXPECT_FALSE(room().isHOGatharable("angel")) << "the shovel is in the gate's way";
+    EXPECT_EQ(firstPropHinted(), "cr_shovel_2_dragger");
+
+    ASSERT_TRUE(open("HO_CASTLE_SUITE", "TPL_4"));
+    ASSERT_TRUE(play("drag cr_letter_dragger to fireplace\nwait 2"));
+    EXPECT_TRUE(room().isHOGatharable("secret_letter"));
+    EXPECT_TRUE(room().getCatcherEnabled("cr_castle_gate_opened"));
+}
+
+TEST_F(SearchProps, theOverlookAsksForLightFirstAndNothingSticksWithoutEnergy) {
+    ASSERT_TRUE(open("HO_OVERLOOK", "TPL_1"));
+    HOSessionLogic::Hints hints;
+    room().generateHintsDataToVisualization(hints);
+    ASSERT_EQ(hints.size(), 1u);
+    EXPECT_EQ(hints.front().node->getName(), "cr_light_turn_on");
+
+    ASSERT_TRUE(open("HO_OVERLOOK", "TPL_2"));
+    const int before = energy();
+    ASSERT_TRUE(play("tap cr_cu_wood_box\ndrag cr_key_heart_1 to cr_lock_bbt\nwait 2"));
+    EXPECT_EQ(energy(), before);
+    EXPECT_TRUE(room().getCUNode("key_heart_1")->isVisible());
+    EXPECT_FALSE(room().isHOGatharable("wheel"));
+
+    setEnergy(0);
+    ASSERT_TRUE(play("drag cr_key_club_3 to cr_lock_bbt\nwait 1"));
+    EXPECT_TRUE(room().getCUNode("key_club_3")->isVisible());
+    ASSERT_TRUE(play("tap cr_cu_rotating_organizer\ntap cr_rag_on\nwait 1"));
+    EXPECT_FALSE(room().isHOGatharable("scissors"));
+    EXPECT_TRUE(play("tap cr_rotate_up\nwait 1"));
+    EXPECT_TRUE(room().isHOGatharable("eraser"));
+}
+
+TEST_F(SearchProps, theForestsTwoBooksAreApartAndItsCapIsPaidOnce) {
+    ASSERT_TRUE(open("HO_FOREST_SUITE", "TPL_1"));
+    ASSERT_TRUE(play("tap cr_book_pulled_out\nwait 1\ntap cr_cu_book\nwait"));
+    EXPECT_FALSE(room().isHOGatharable("flamingo"));
+    ASSERT_TRUE(play("tap cr_book_closed"));
+    EXPECT_TRUE(isHintLocked());
+    room().teleportToScene("TEST_START", "DEFAULT");
+    ASSERT_TRUE(play("expect scene TEST_START"));
+    EXPECT_FALSE(isHintLocked());
+
+    ASSERT_TRUE(open("HO_FOREST_SUITE", "TPL_3"));
+    const int before = energy();
+    ASSERT_TRUE(play("tap cr_cu_balls\nslide cr_cap_swipe 0.17,0.75 0.5,0.75\nwait"));
+    const int afterFirstMove = energy();
+    EXPECT_LT(afterFirstMove, before);
+    // The butterfly is blocked, and the snake steps aside.
+    ASSERT_TRUE(play("slide cr_cap_swipe 0.83,0.75 0.5,0.75\nwait\nslide cr_cap_swipe 0.5,0.75 0.5,0.25\nwait\nclose\ntap cr_cu_balls\nwait"));
+    EXPECT_EQ(room().getCUNodePos("loc2_b"), engine::Vec2(860, 700));
+    EXPECT_EQ(room().getCUNodePos("loc1_s"), engine::Vec2(560, 400));
+    EXPECT_EQ(energy(), afterFirstMove);
+}
+
+TEST_F(SearchProps, theGeneratorTakesItsStepsInOrderAndFreesTheHintButton) {
+    ASSERT_TRUE(open("HO_LIGHTHOUSE", "TPL_2"));
+    const int before = energy();
+    ASSERT_TRUE(play("drag cr_can_dragger to anim_oil_can\nwait\ntap cr_cu_generator\ntap cr_ignition\nwait 1"));
+    EXPECT_EQ(energy(), before);
+    ASSERT_TRUE(play("drag cr_funnel_dragger to anim_oil_can\nwait 1\ndrag cr_can_dragger to anim_oil_can\nwait 1\ntap cr_cu_generator\ntap cr_ignition"));
+    EXPECT_TRUE(isHintLocked());
+    room().closeCU();
+    pass(2);
+    EXPECT_FALSE(isHintLocked());
+    ASSERT_TRUE(play("tap cr_cu_generator\nexpect BB_16_HO_05@END\nfind 110"));
+
+    ASSERT_TRUE(open("HO_LIGHTHOUSE", "TPL_4"));
+    EXPECT_FALSE(room().isHOGatharable("fan"));
+    ASSERT_TRUE(play("tap cr_flashlight"));
+    EXPECT_FALSE(room().getCatcherEnabled("cr_flashlight")) << "it would be paid again while the dark fades";
+    EXPECT_TRUE(room().isHOGatharable("fan"));
+    EXPECT_FALSE(room().isHOGatharable("green_house"));
+}
+
 TEST_F(SearchProps, aHintPassesOverWhatIsDoneOrCannotBeDoneYet) {
     ASSERT_TRUE(open("HO_KITCHEN", "TPL_1"));
     EXPECT_EQ(firstPropHinted(), "cr_microvave_closed");
@@ -70,7 +162,7 @@ TEST_F(SearchProps, aHintPassesOverWhatIsDoneOrCannotBeDoneYet) {
 TEST_F(SearchProps, withoutEnergyTheScrewdriverStaysInItsDrawer) {
     ASSERT_TRUE(open("PARLOR_HO", "TPL_2"));
     ASSERT_TRUE(play("tap cr_drawer_closed\nwait 1"));
-    InventorySystem::getInstance().setEnergy(0, eEnergyOperationType::PAY_FOR_ENTER_HO);
+    setEnergy(0);
     ASSERT_TRUE(play("drag cr_screwdriver to anim_dynamic\nwait 1"));
     EXPECT_FALSE(room().getNode("screwdriver_drag")->isVisible());
     EXPECT_FALSE(room().getCatcherEnabled("cr_cu_dynamic"));

@@ -27,6 +27,11 @@ const char* const rooms[] = {
     "HO_CAVERN",
     "HO_BEACH",
     "HO_SAFARI",
+    "HO_CASTLE_SUITE",
+    "HO_OVERLOOK",
+    "HO_LIGHTHOUSE",
+    "HO_FOREST_SUITE",
+    "HO_BOATHOUSE",
     "HO_CAVE_ROOM",
     "STUDY_HO",
     "HO_GREENHOUSE",
@@ -57,6 +62,11 @@ INSTANTIATE_TEST_SUITE_P(Story, SearchRooms, testing::ValuesIn(rooms), [](const 
 
 // The rooms whose first template, which has the most to do, is also played by somebody who never stays.
 const char* const restlessRooms[] = {
+    "HO_CASTLE_SUITE",
+    "HO_OVERLOOK",
+    "HO_LIGHTHOUSE",
+    "HO_FOREST_SUITE",
+    "HO_BOATHOUSE",
     "HO_FRIDGE",
     "HO_WORKSHOP",
     "HO_SECURITY",

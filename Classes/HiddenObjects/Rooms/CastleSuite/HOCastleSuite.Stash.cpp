@@ -1,0 +1,129 @@
+#include "Classes/HiddenObjects/Rooms/CastleSuite/HOCastleSuite.h"
+
+#include "Classes/Hints/HintBoards.h"
+#include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/GameCloseup.h"
+#include "corvel/view/BGDHelper.h"
+#include "corvel/view/NModuleGraphs.h"
+#include "engine/core/Random.h"
+
+#include <cfloat>
+#include <numbers>
+
+using engine::Node;
+using engine::Vec2;
+
+namespace {
+
+constexpr float scrambledTurn = 95; // degrees
+
+constexpr struct Triangle {
+    const char *node, *catcher, *target;
+    Flag paid;
+} triangles[]{{"up_triangle", "cr_triangle_a", "cr_triangle_a_fin", {"TRIANGLE_A_PAID"}},
+              {"left_triangle", "cr_triangle_b", "cr_triangle_b_fin", {"TRIANGLE_B_PAID"}},
+              {"right_triangle", "cr_triangle_c", "cr_triangle_c_fin", {"TRIANGLE_C_PAID"}}};
+
+const Triangle* triangleOf(const QVCatcherNode* catcher) {
+    const Triangle* triangle = catcher ? std::ranges::find(triangles, catcher->getName(), &Triangle::catcher) : std::end(triangles);
+    return triangle != std::end(triangles) ? triangle : nullptr;
+}
+
+// Anticlockwise about the centre.
+float degreeBetweenVecs(const Vec2& centre, const Vec2& from, const Vec2& to) {
+    const Vec2 u = from - centre, v = to - centre;
+    if (u.length() * v.length() <= FLT_EPSILON) return 0;
+    return std::atan2(u.x * v.y - u.y * v.x, u.x * v.x + u.y * v.y) * 180 / std::numbers::pi_v<float>;
+}
+
+// The point that must come to lie in the target, in the triangle's own space.
+Vec2 tipOf(Node& triangle) {
+    NModuleGraphs* graphs = BGDHelper::getModuleGraphs(&triangle, false);
+    const sGraphInfo* graph = graphs ? graphs->getGraphInfo("GRAPH") : nullptr;
+    if (!graph || graph->nodes.empty()) return {};
+    const Vec2& share = graph->nodes.rbegin()->second.percentPos;
+    return {share.x * triangle.getContentSize().width, share.y * triangle.getContentSize().height};
+}
+
+} // namespace
+
+void HOCastleSuite::showStash() {
+    setShown("hidden_stash_box", !stash.saved || isTrashHO("handgun"));
+    if (!checkCUName(stash.in)) return;
+    setShown(cu("clipping_door"), stash.saved);
+    for (const char* part : {"door", "up_light"}) setShown(cu(part), !stash.saved);
+    for (const Triangle& triangle : triangles) {
+        setShown(cu(triangle.node), !stash.saved);
+        setTouchable(cu(triangle.catcher), false);
+    }
+}
+
+// Never all three the same way.
+void HOCastleSuite::scrambleTriangles() {
+    const auto draw = [] { return engine::randomInt(0, 1) == 1; };
+    const bool first = draw(), second = draw(), isClockwise[]{first, second, first == second ? !first : draw()};
+    for (size_t i = 0; i < std::size(triangles); ++i)
+        if (Node* node = getCUNode(triangles[i].node)) node->setRotation(node->getRotation() + (isClockwise[i] ? scrambledTurn : -scrambledTurn));
+}
+
+void HOCastleSuite::onCloseupOpened(Name name, GameCloseup* closeup) {
+    HORoom::onCloseupOpened(name, closeup);
+    if (name != stash.in || stash.saved) return;
+    act(cu("door"), "puzzle_default").then([this] {
+        if (!checkCUName(stash.in)) return;
+        for (const Triangle& triangle : triangles) setTouchable(cu(triangle.catcher), true);
+    });
+}
+
+bool HOCastleSuite::isInPlace(size_t triangle) const {
+    Node *node = getCUNode(triangles[triangle].node), *target = getCUCatcher(triangles[triangle].target);
+    return node && target && target->getBoundingBox().contains(target->getParent()->convertToNodeSpace(node->convertToWorldSpace(tipOf(*node))));
+}
+
+// --- Turning
+
+void HOCastleSuite::onCloseupCatcherClickDown(Name name, GameCloseup* closeup, QVCatcherNode* catcher, Touch* touch, Event* event) {
+    HORoom::onCloseupCatcherClickDown(name, closeup, catcher, touch, event);
+    if (!triangleOf(catcher) || !touch) return;
+    lastTouch_ = touch->location;
+    canTurn_ = canPay(Price::Multiple);
+}
+
+void HOCastleSuite::onCloseupCatcherMoved(Name, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) {
+    const Triangle* triangle = triangleOf(catcher);
+    Node* node = triangle && touch && canTurn_ ? getCUNode(triangle->node) : nullptr;
+    if (!node) return;
+    keepSounding("CIRCLES_TURN");
+    const Vec2 axle = node->getParent()->convertToWorldSpace(node->getPosition());
+    node->setRotation(std::fmod(node->getRotation() - degreeBetweenVecs(axle, lastTouch_, touch->location), 360.0f));
+    lastTouch_ = touch->location;
+}
+
+void HOCastleSuite::onCloseupCatcherClickUp(Name name, GameCloseup* closeup, QVCatcherNode* catcher, Touch* touch, Event* event) {
+    HORoom::onCloseupCatcherClickUp(name, closeup, catcher, touch, event);
+    releaseTriangle(catcher);
+}
+
+void HOCastleSuite::onCloseupCatcherClickCanceled(Name, GameCloseup*, QVCatcherNode* catcher, Touch*, Event*) { releaseTriangle(catcher); }
+
+void HOCastleSuite::releaseTriangle(const QVCatcherNode* catcher) {
+    const Triangle* triangle = triangleOf(catcher);
+    if (!triangle || stash.saved) return;
+    canTurn_ = false;
+    endSounding();
+    if (!isInPlace(static_cast<size_t>(triangle - triangles))) return;
+
+    getCUNode(triangle->node)->setRotation(0);
+    stopHint(cu(triangle->node));
+    playSound("CIRCLES_FIXATE");
+    if (once(triangle->paid)) pay(Price::Multiple);
+    if (isInPlace(0) && isInPlace(1) && isInPlace(2)) move(stash, true);
+}
+
+// A test robot is shown one at a time.
+HORoom::HintRules HOCastleSuite::stashHints() const {
+    Strings astray;
+    for (size_t i = 0; i < std::size(triangles); ++i)
+        if (!isInPlace(i) && (astray.empty() || !hintBoards::areShown())) astray.push_back(triangles[i].node);
+    return {{!stash.saved, astray, "ROTATE_CIRCLE"}};
+}
