@@ -13,7 +13,7 @@ from sets.things import CATCHERS
 def worked_out(text, known):
     """What stands between backticks is a sum."""
     def result(found):
-        answer = eval(found[1], {"__builtins__": {}, "min": min, "max": max, "abs": abs, "int": int, "round": round, **vars(math), **known})
+        answer = eval(found[1], {"__builtins__": {}, "min": min, "max": max, "abs": abs, "int": int, "round": round, "range": range, **vars(math), **known})
         return f"{answer:.4f}" if isinstance(answer, float) else str(answer)
     return re.sub(r"`([^`]*)`", result, text)
 
