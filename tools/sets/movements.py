@@ -38,12 +38,6 @@ def animation(track, upright, changes_picture):
             "events": [{"time": seconds * (i + 1) / (len(events) + 1), "name": event} for i, event in enumerate(events)]}
 
 
-def overlay(track):
-    """+NAME is played beside another track, and leaves all to that."""
-    name, seconds, _ = taken_apart(track.removeprefix("+"), 0.6)
-    return {"name": name, "duration": seconds, "timelines": [], "events": []}
-
-
 def revealed(moves, held):
     """Each held thing has a bone, which is shrunk to nothing in the tracks that don't show it.
     A track +NAME is mixed over others: it touches only what it shows, and what is held with -NAME, which it hides."""
@@ -89,7 +83,7 @@ def skeleton(story, picture, size, tracks, slots, held=()):
                  + [{"name": slot, "bone": slot, "attachment": slot} for slot, *_ in held],
         "skins": [{"name": "default", "attachments": [{"slot": slot, "name": key, "picture": pages[shown][0], "at": list(place), "size": list(extent)}
                                                       for slot, key, shown, place, extent in attachments]}],
-        "animations": [overlay(track) if track.startswith("+") else revealed(animation(track, upright, bool(others)), held) for track in tracks]})
+        "animations": [revealed(animation(track, upright, bool(others)), held) for track in tracks]})
     return name.upper()
 
 
