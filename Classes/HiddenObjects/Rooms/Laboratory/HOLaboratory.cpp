@@ -103,6 +103,7 @@ HORoom::HintRules HOLaboratory::sceneHints() {
                     {wantsWater && isAt(burner, Burner::Cold), {"cr_gas_fire_2"}, "OPEN_GAS_VENT"},
                     {wantsFridge, {"cr_spray_drag", "cr_right_door_bbt"}, "CLEAN_FRIDGE_DOOR"},
                     {wantsFridge, {locker.opener}, "OPEN_SMALL_LOCKER"},
+                    {wantsFridge, {"cr_analysis_door_open"}, "OPEN_FRIDGE_DOOR"},
                     {isAnyLeft({"pulse_oximeter", "tablet", "spring_balance"}), {archive.closer}, "CLOSE_LARGE_LOCKER"},
                     {true, {"cr_card_drag", "cr_cell_bbt"}, "DRAG_KEYCARD_TO_LIQUID_BOX"}};
     for (int number = 1; const std::string part : {"FIRST", "SECOND", "THIRD"})
