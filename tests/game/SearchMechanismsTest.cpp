@@ -1,6 +1,7 @@
 #include "Classes/HiddenObjects/HOSessionLogic.h"
 #include "Classes/HiddenObjects/Ring.h"
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/scene/Protocols.h"
@@ -97,6 +98,29 @@ TEST_F(SearchMechanisms, theVaultsPyramidAndStrips) {
     pass(1);
     EXPECT_TRUE(isWithinReach("sailing_ship"));
 }
+
+class HintedSearch : public SearchMechanisms, public testing::WithParamInterface<std::pair<const char*, const char*>> {};
+
+// Unlike the walker, this player never looks further than the hint.
+TEST_P(HintedSearch, isFinishedByDoingOnlyWhatIsPointedAt) {
+    const auto [scene, mode] = GetParam();
+    ASSERT_TRUE(open(scene, mode));
+    for (int step = 0; step < 120 && sight::sceneID() == scene; ++step) {
+        HOSessionLogic::Hints hints;
+        room().generateHintsDataToVisualization(hints);
+        const bool isDrag = hints.size() > 1 && dynamic_cast<QVCatcherNode*>(hints.front().node) && !hints.front().node->getName().starts_with("cr_button_");
+        if (isDrag) player().slide(std::array{sight::placeToTouch(*hints.front().node), sight::middleOf(*hints.back().node)}, 0.4);
+        else if (!hints.empty()) player().tapAt(sight::placeToTouch(*hints.front().node));
+        else if (sight::isInCloseup()) player().pressBackKey();
+        pass(1.5);
+    }
+    EXPECT_NE(sight::sceneID(), scene);
+}
+
+INSTANTIATE_TEST_SUITE_P(Story, HintedSearch,
+                         testing::Values(std::pair("HO_GOTHIC_SUITE", "TPL_1"), std::pair("HO_RAVODAVU_KEEP", "TPL_1"), std::pair("HO_CREATIVE_HUB", "TPL_1"),
+                                         std::pair("HO_LABORATORY", "TPL_1"), std::pair("HO_VAULT", "TPL_1")),
+                         [](const auto& search) { return std::string(search.param.first); });
 
 TEST(Ring, theShorterWayIsTakenAndATieGoesForward) {
     const struct { int from, to, count; bool forward; } cases[] = {{0, 1, 4, true}, {2, 1, 4, false}, {3, 1, 4, true}, {0, 3, 5, false}, {4, 1, 5, true}};

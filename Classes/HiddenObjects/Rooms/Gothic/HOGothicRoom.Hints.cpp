@@ -2,7 +2,9 @@
 
 #include "Classes/HiddenObjects/Rooms/Gothic/HOGothicRoom.h"
 
+#include "Classes/Data/DataHelper.h"
 #include "Classes/Metrics/MetricEventsManager.h"
+#include "engine/scene/Node.h"
 
 HORoom::HintRule HOGothicRoom::stepTo(const Need& need) const {
     return {true, {need.open ? need.lid->opener : need.lid->closer}, (need.open ? "OPEN_" : "CLOSE_") + need.lid->hint};
@@ -31,28 +33,33 @@ HORoom::HintRules HOGothicRoom::sceneHints() {
     addSteps(rules, isAnyListed({"crescent"}), leftOpen);
     rules.push_back({isAnyListed({"crescent"}), {"cr_green_bag"}, "OPEN_GREEN_BAG"});
 
-    const bool wantsDollHouse = isCUEnabled("cu_dollhouse") && !isDollHouseCovered_;
-    rules.push_back({wantsDollHouse, {"cr_cu_dollhouse_manual"}});
-    addSteps(rules, wantsDollHouse, inLeftSide);
-    rules.push_back({wantsDollHouse, {"cr_doll_house"}, "OPEN_DOLLHOUSE"});
-    addSteps(rules, isCUEnabled("cu_hangers"), leftOpen);
-    addSteps(rules, isCUEnabled("cu_wristwatch"), inLeftSide);
-    rules.push_back({true, {"cr_cu_wristwatch_manual"}});
-    addSteps(rules, isCUEnabled("cu_shoes"), rightOpen);
-    rules.push_back({true, {"cr_cu_shoes_manual"}});
-    addSteps(rules, isCUEnabled("cu_jewelry_shelf"), inRightSide);
+    const auto addWayInto = [&](Name closeup, const Needs& needs, const HintRule& lastStep) {
+        if (!isListedIn(closeup)) return;
+        for (Name catcher : {catcherOf(closeup), catcherOf(closeup) + "_manual"}) rules.push_back({true, {catcher}});
+        addSteps(rules, true, needs);
+        rules.push_back(lastStep);
+    };
+    addWayInto("cu_dollhouse", inLeftSide, {true, {"cr_doll_house"}, "OPEN_DOLLHOUSE"});
+    addWayInto("cu_hangers", leftOpen, {});
+    addWayInto("cu_wristwatch", inLeftSide, {});
+    addWayInto("cu_shoes", rightOpen, {});
+    addWayInto("cu_jewelry_shelf", inRightSide, {});
     return rules;
 }
 
-// The two small close-ups have no catcher that the search knows, so the room reports a hint at them itself.
-void HOGothicRoom::generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(Hints& hints) {
-    HORoom::generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(hints);
-    if (hints.empty()) return;
-    const Node* pointedAt = hints.front().node;
-    const std::string closeup = firstOf({{pointedAt == getNode("cr_cu_wristwatch_manual"), "CU_WRISTWATCH"},
-                                         {pointedAt == getNode("cr_cu_shoes_manual"), "CU_SHOES"}});
-    if (closeup.empty()) return;
-    const std::string& scene = getSessionSceneID();
+bool HOGothicRoom::isListedIn(Name closeup) const {
+    return std::ranges::any_of(getRecordedHOList(), [&](const sGHObjInfo& object) { return !object.taken && object.containerName == closeup; });
+}
+
+// The search by itself would point at any close-up that a door has laid open, though nothing in it is asked for yet.
+void HOGothicRoom::generateHintsDataForInteractiveObjBeforeAutoGenerateHint(Hints& hints) {
+    const auto liesHere = [](const sGHObjInfo& object) { return !object.taken && object.gatherable && object.containerName.empty(); };
+    if (std::ranges::any_of(getRecordedHOList(), liesHere)) return;
+    follow(sceneHints(), {}, hints);
+
+    const std::string catcher = hints.empty() ? "" : hints.front().node->getName();
+    if (!catcher.starts_with("cr_cu_") || catcher == "cr_cu_dollhouse_manual") return;
+    const std::string &scene = getSessionSceneID(), closeup = dataHelper::upperCase(catcher.substr(0, catcher.find("_manual")).substr(3));
     MetricEventsManager::getInstance().reportEvent(eMetricType::HO_OPEN_CU_HINT,
                                                    {{"scene_id", scene + "@" + getSessionSceneModeID()}, {"cu_name", scene + "|" + closeup}});
 }
