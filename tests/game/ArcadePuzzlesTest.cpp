@@ -9,6 +9,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 using engine::Vec2;
 
 namespace {
@@ -33,20 +35,19 @@ TEST_F(ArcadePuzzles, theRadioKeepsItsFinderAndItsRoundOverARestart) {
     EXPECT_EQ(puzzle<MGRadio>().getTarget(), Vec2(800 + 3 * 90, 400 + 8 * 90));
 }
 
-TEST_F(ArcadePuzzles, aDriverWhoNeverSteersIsWreckedOnceAndCanStartAgain) {
+// The last step sends two obstacles down the middle, the second together with the finish line.
+TEST_F(ArcadePuzzles, aWreckOnTheFinishLineLosesOnceAndTheRoadMovesAgain) {
     ASSERT_TRUE(start("MG_FREDDIE_GAME"));
+    Saved<int>{"MG_STEPS_COUNT"}.set(11);
+    Saved<int>{"MG_HP_COUNT"}.set(2);
+    ASSERT_TRUE(reopen("MG_FREDDIE_GAME"));
     const auto& race = puzzle<MGFreddieGame>();
     ASSERT_TRUE(play("tap start_btn_cr"));
-    ASSERT_TRUE(game().passUntil([&] { return race.getStepsCount() == 4; }, 60));
-    pass(0.9);
+    ASSERT_TRUE(game().passUntil([&] { return race.getHP() == 1; }));
+    pass(0.5);
     look("race");
-    // A car that is hit pushes the driver out of harm's way, so he keeps coming back.
-    const auto isWrecked = [&] {
-        if (race.getCarSide() != race.RS_MIDDLE && !race.isThreatened(race.getCarSide())) player().tapAt(middleOf("controls"));
-        return race.getHP() < 1 || race.isMGComplete();
-    };
-    ASSERT_TRUE(game().passUntil(isWrecked, 120));
-    pass(6);
+    if (race.getCarSide() != race.RS_MIDDLE) player().tapAt(middleOf("controls"));
+    pass(10);
     EXPECT_EQ(race.getHP(), 0);
     EXPECT_FALSE(race.isMGComplete());
     EXPECT_TRUE(play("solve"));

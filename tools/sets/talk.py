@@ -92,11 +92,12 @@ def title_card(story, entry):
 @word("sounds", SCENE)
 def sounds(stage, entry):
     """A group, and its sounds: NAME, or NAME:SCORE."""
+    looped = entry.flag("looped")
     group, *names = entry.names
     merge(stage.record, {"sounds_groups": [group]})
     for name, _, score in (name.partition(":") for name in names):
         score = score or next(score for score, words in SCORES.items() if re.search(words, name))
-        stage.story.sounds[f"group {group}"][name] = f"{score} start_volume=60" + " looped=true" * name.endswith("_LOOP")
+        stage.story.sounds[f"group {group}"][name] = f"{score} start_volume=60" + " looped=true" * (looped or name.endswith("_LOOP"))
 
 
 @word("ambient", MARGIN)

@@ -2,8 +2,6 @@
 
 #include "Classes/Director/SceneLogic.h"
 #include "corvel/game/BCommonHelper.h"
-#include "corvel/view/BGDHelper.h"
-#include "corvel/view/NModulePolygons.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
 #include "engine/core/Log.h"
@@ -113,10 +111,7 @@ void MGRadio::saveFinderCell() const { savedFinderCell.set(to_string(finderCell_
 
 bool MGRadio::isInside(const Vec2& world, Name name, Name polygon) const {
     Node* node = getNode(name);
-    NModulePolygons* polygons = BGDHelper::getModulePolygons(node, false);
-    if (!polygons) return false;
-    polygons->convertPercentToOriginalPolyMap(true);
-    return polygons->isPointInPoly(polygon, node->convertToNodeSpace(world));
+    return node && BCommonHelper::pnpoly(getPolygon(node, polygon), node->convertToNodeSpace(world));
 }
 
 Vec2 MGRadio::onBackground(const Vec2& world) const {
