@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-enum eCollectibleState { COLLECTIBLE_NOT_TAKEN, COLLECTIBLE_TAKEN };
-enum eCollectionState { COLLECTION_CLAIMED, COLLECTION_COLLECTING, COLLECTION_READY_FOR_CLAIM };
+enum eCollectibleState : int { COLLECTIBLE_NOT_TAKEN, COLLECTIBLE_TAKEN };
+enum eCollectionState : int { COLLECTION_CLAIMED, COLLECTION_COLLECTING, COLLECTION_READY_FOR_CLAIM };
 // When a collectible that is taken flies to the HUD.
 enum eCollectibleFlyAnimMode { CFM_BEFORE_TAKE_ANIM, CFM_ON_SPINE_EVENT, CFM_AFTER_TAKE_ANIM };
 
