@@ -41,6 +41,7 @@ public:
     const std::map<std::string, sMemoriesInfo>& getMemoriesInfoMap() const { return memoriesInfo_; }
     bool isMemoryActive(const std::string& memoryID) const;
     bool isAnyMemoryActive() const;
+    int getMemoryPriority(const std::string& memoryID) const { return memoriesInfo_.contains(memoryID) ? memoriesInfo_.at(memoryID).priority : -1; }
     // What one video gives.
     int getShardAdCount() const { return 1; }
     bool isFirstMemoryUnlocked() const;

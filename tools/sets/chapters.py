@@ -87,6 +87,11 @@ def carries(chapter, entry):
     merge(chapter.jump, {"items_inv": entry.names})
 
 
+@word("needs", CHAPTER)
+def needs(chapter, entry):
+    merge(chapter.jump, {"require_dlc_groups": entry.names})
+
+
 @word("reaches", CHAPTER)
 def reaches(chapter, entry):
     merge(chapter.jump, {"generated_story_points_for_next_jumps": entry.names})

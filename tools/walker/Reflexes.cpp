@@ -55,6 +55,12 @@ const Reflex windows{"windows", 20, [](Player& player) {
     return false;
 }};
 
+// They lie over the scene for a moment, and a touch would open their windows.
+const Reflex badges{"badges", 25, [](Player&) {
+    const auto shows = [](const char* name) { return sight::hud() && sight::find(name, sight::hud()); };
+    return std::ranges::any_of(std::array{"ach_badge_1", "ach_badge_2", "ach_badge_3", "collectible_badge"}, shows);
+}};
+
 const Reflex comics{"comics", 30, [](Player& player) {
     const CSPlayer* comic = findKind<CSPlayer>(engine::Stage::get().runningScene());
     if (comic && comic->isWaitingForTap()) tapAnywhere(player);

@@ -1,0 +1,197 @@
+#include "tests/game/GameTest.h"
+
+#include "Classes/Achievements/AchievementsManager.h"
+#include "Classes/Achievements/Collectibles/CollectibleHintsService.h"
+#include "Classes/Achievements/Collectibles/CollectiblesManager.h"
+#include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
+#include "Classes/Offers/OfferServices.h"
+#include "Classes/Story/StoryLine.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
+
+using namespace offerServices;
+
+namespace {
+
+AchievementsManager& achievements() { return AchievementsManager::getInstance(); }
+CollectiblesManager& collections() { return CollectiblesManager::getInstance(); }
+
+class Awards : public GameTest {
+protected:
+    Awards() { options.energy = 500; } // too much to grow by itself
+
+    bool begin() {
+        if (!start()) return false;
+        player().ignoring = {"badges", "WND_PAUSE", "WND_ACHIEVEMENTS", "WND_COLLECTIBLES", "WND_PACK_COLLECTED", "WND_EXPLORATION_WELCOME"};
+        return true;
+    }
+
+    // As soon as it shows, and whatever else goes on.
+    testing::AssertionResult press(const std::string& name, const std::string& pictureName = {}) {
+        if (!shows(name)) return did(false) << name << " doesn't show";
+        pass(1);
+        if (!pictureName.empty()) picture(pictureName);
+        return did(sight::find(name) && player().tapNode(*sight::find(name))) << name;
+    }
+
+    bool shows(const std::string& name) { return game().passUntil([&] { return sight::find(name) != nullptr; }, 10); }
+
+    static void takeAllOf(const std::string& collection) {
+        for (sCollectibleInfo& piece : collections().getCollectionInfo(collection)->collectibles) collections().takeCollectible(&piece);
+    }
+
+    static void takePack(const std::string& pack) {
+        for (const sCollectionInfo* collection : collections().getCollectionsPackInfo(pack)->collections) takeAllOf(collection->id);
+    }
+};
+
+TEST_F(Awards, eachStageIsPaidOnceEvenIfTheGameEndsDuringItsFlight) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(begin());
+        for (int choice = 0; choice < 20; ++choice) achievements().achieve("ACH_CHOICE");
+        ASSERT_TRUE(press("ach_badge_1", "achievement-badge"));
+        ASSERT_TRUE(press("ACH_CHOICE_0/btn_take", "achievements"));
+        EXPECT_EQ(inventory().getEnergy(), 500);
+        pass(4);
+        EXPECT_EQ(inventory().getEnergy(), 510);
+        ASSERT_TRUE(press("ACH_CHOICE_1/btn_take"));
+        ASSERT_TRUE(shows("ACH_CHOICE_2"));
+        EXPECT_EQ(inventory().getEnergy(), 510);
+    });
+    ASSERT_TRUE(begin());
+    EXPECT_EQ(inventory().getEnergy(), 530);
+    achievements().accureClaimedRewards();
+    EXPECT_EQ(inventory().getEnergy(), 530);
+    EXPECT_FALSE(achievements().areThereFulfilledAchievements());
+}
+
+TEST_F(Awards, theStoryRevealsAndFulfilsAHiddenAchievement) {
+    ASSERT_TRUE(begin());
+    auto& hidden = dynamic_cast<HiddenAchievement&>(*achievements().getAchievementObject("ACH_RUFFLED"));
+    EXPECT_FALSE(hidden.isRevealed());
+    StoryLine::getInstance().notifyStoryPointReached("COURTYARD_GATE_OPENED");
+    EXPECT_TRUE(hidden.isRevealed());
+    achievements().accureReward("ACH_RUFFLED"); // not claimed
+    StoryLine::getInstance().notifyStoryPointReached("BIRD_SCARES");
+    ASSERT_TRUE(press("ach_badge_1"));
+    ASSERT_TRUE(press("ACH_RUFFLED/btn_take"));
+    pass(4);
+    achievements().accureReward("ACH_RUFFLED"); // paid already
+    EXPECT_EQ(inventory().getEnergy(), 520);
+    EXPECT_TRUE(sight::find("ACH_RUFFLED/completed_bg"));
+}
+
+TEST_F(Awards, flagsGoWithAResetAndABadgeKeepsItsMedalOverALoad) {
+    ASSERT_TRUE(begin());
+    const auto make = [] {
+        ListedAchievement made("ACH_TEST");
+        for (const int steps : {1, 2}) made.addStage({.energyReward = steps * 100, .steps = steps, .actual = {}, .visible = {}, .ui = {}});
+        return made;
+    };
+    ListedAchievement played = make();
+    for (int life = 1; life <= 2; ++life) {
+        played.resetState();
+        EXPECT_TRUE(played.achieve(0));
+        played.complete();
+        played.claimReward();
+        played.accureReward();
+        EXPECT_EQ(inventory().getEnergy(), 500 + life * 100);
+    }
+    EXPECT_TRUE(played.achieve(0));
+    ListedAchievement loaded = make();
+    loaded.loadState();
+    EXPECT_EQ(loaded.getStageIconType(), 2);
+}
+
+TEST_F(Awards, aCollectionIsFoundAndPaidOnce) {
+    ASSERT_TRUE(begin());
+    ASSERT_TRUE(open("CORRIDOR") && did(player().tap("sport_tennis")) && did(player().settle()));
+    ASSERT_TRUE(open("BEACH") && did(player().tap("sport_volley")) && did(player().settle()));
+    ASSERT_TRUE(open("GAME_ROOM") && play("tap cr_cu_game_room_ball sport_ball"));
+    ASSERT_TRUE(press("collectible_badge", "collectible-badge"));
+    EXPECT_FALSE(sight::isInCloseup());
+    ASSERT_TRUE(press("SPORT/btn_collect", "collections"));
+
+    // Away and back while the energy flies.
+    auto& list = dynamic_cast<VerticalContentReplacementScrollview&>(*sight::find("scroll_panel"));
+    list.jumpToBottom();
+    list.jumpToTop();
+    player().tapAt(sight::middleOf(*sight::find("SPORT/btn_collect")));
+    pass(4);
+    collections().claimRewardForCollection("SPORT");
+    EXPECT_EQ(inventory().getEnergy(), 540);
+    EXPECT_TRUE(sight::find("SPORT/back_claimed") && !sight::find("SPORT/back_collected"));
+
+    player().tapAt(sight::middleOf(*sight::find("tab_memories")));
+    pass(1);
+    EXPECT_FALSE(sight::find("SPORT"));
+    player().tapAt(sight::middleOf(*sight::find("tab_story")));
+    EXPECT_TRUE(shows("TREASURES"));
+}
+
+TEST_F(Awards, theTutorialsLeadToATrackedCollectibleWithEverCloserHints) {
+    options.storyJump = "EXPLORATION_1";
+    ASSERT_TRUE(begin());
+    TutorialsSystem& tutorials = TutorialsSystem::getInstance();
+    tutorials.setTutorialsEnabled(true);
+    const auto level = [] { return collections().getHintsService().getCurrentHintType(); };
+    ASSERT_TRUE(press("btn_yes"));
+    ASSERT_TRUE(shows("hand_anim"));
+    ASSERT_TRUE(press("TREASURES/btn_track", "track-tutorial"));
+    const sCollectibleInfo* nearest = collections().getTrackedCollectibleInfo();
+    ASSERT_TRUE(nearest);
+    EXPECT_EQ(nearest->id, "AMPHORA");
+
+    const int hints = inventory().getHintsAmount();
+    ASSERT_TRUE(did(player().await("the way", [&] { return level() == CollectibleHintsService::CHT_WAY; })));
+    EXPECT_TRUE(tutorials.isTutorialCompleted("COLLECTIBLES_X1"));
+    ASSERT_TRUE(did(player().go("UNDERWATER")));
+    std::vector<int> levels;
+    ASSERT_TRUE(did(player().await("the last tutorial", [&] {
+        if (levels.empty() || levels.back() != level()) levels.push_back(level());
+        return collections().getHintsTutorialState() == CHTS_ALL_DONE && level() == CollectibleHintsService::CHT_SPOT;
+    })));
+    EXPECT_EQ(levels, (std::vector{2, 3, 4}));
+    EXPECT_EQ(inventory().getHintsAmount(), hints);
+    ASSERT_TRUE(shows("hint_treasures_amphora_3x"));
+    pass(1.2);
+    picture("collectible-hint");
+
+    ASSERT_TRUE(play("tap treasures_amphora\n" "wait\n" "tap btn_hint"));
+    EXPECT_EQ(collections().getTrackedCollectibleInfo()->id, "COIN");
+    EXPECT_EQ(level(), CollectibleHintsService::CHT_WAY);
+    EXPECT_EQ(inventory().getHintsAmount(), hints - 1);
+}
+
+TEST_F(Awards, aFinishedPackBringsTheNextWhichStaysAfterARestart) {
+    inAnEarlierLife([&] {
+        options.storyJump = "EXPLORATION_1";
+        ASSERT_TRUE(begin());
+        TutorialsSystem::getInstance().terminateTutorial("COLLECTIBLES_TRACK");
+        setPlayerFlag("EXPLORATION_WELCOME_SHOWN", true);
+        ASSERT_TRUE(press("btn_yes") && press("btn_play"));
+        takePack("STORY_PACK_1");
+        collections().finalizeCurrentCollectedPack();
+        ASSERT_TRUE(press("btn_hint") && press("try_track/btn_finish"));
+
+        takePack("EXPLORATION_PACK_1");
+        EXPECT_FALSE(sight::find("shore_shell"));
+        ASSERT_TRUE(press("btn_hint") && press("exploration_pack_1/btn_yes", "pack-collected"));
+        ASSERT_TRUE(press("btn_open_ch"));
+        ASSERT_TRUE(press("SHORE/btn_track", "collections-exploring"));
+        EXPECT_TRUE(shows("shore_shell"));
+        pass(2);
+    });
+    ASSERT_TRUE(begin());
+    EXPECT_TRUE(sight::find("shore_shell"));
+    ASSERT_TRUE(collections().getTrackedCollectibleInfo());
+    EXPECT_EQ(collections().getTrackedCollectibleInfo()->id, "SHELL");
+
+    // A save that holds the pack as done, though it isn't, is repaired.
+    profile().setStringToTag("COLLECTIBLES", "EXPLORATION_PACK_2@PACK", "END");
+    profile().setValueToTag("STR_LN", "EXPLORATION", BValue::Map{{"EXPLORATION_PACK_2", "END"}});
+    collections().loadProgress();
+    EXPECT_EQ(profile().getStringFromTag("COLLECTIBLES", "EXPLORATION_PACK_2@PACK", "?"), "");
+    EXPECT_EQ(profile().getCurrentCollectionsPack(), "EXPLORATION_PACK_2");
+}
+
+} // namespace
