@@ -49,7 +49,8 @@ AchievementsWindow::AchievementsWindow(const sWindowInfo& info) : RewardListWind
 
 AchievementsWindow::~AchievementsWindow() { AchievementsManager::getInstance().delListener(this); }
 
-void AchievementsWindow::onSetupCompleted() {
+void AchievementsWindow::onSetupStartState() {
+    BaseWindow::onSetupStartState();
     initPanelsInfo();
     initCustomWidgets("scroll_panel");
     initBlankPanel();

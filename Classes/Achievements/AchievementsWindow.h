@@ -10,7 +10,7 @@ class AchievementsWindow : public RewardListWindow, private AchievementsManagerL
 public:
     explicit AchievementsWindow(const sWindowInfo& info);
 
-    void onSetupCompleted() override;
+    void onSetupStartState() override;
     void onStartOpening(const BValue&) override;
     void onFinishClosing() override { sortPanels(); }
     void onWidgetClickDown(engine::Widget* widget) override;

@@ -20,9 +20,9 @@ protected:
     Awards() { options.energy = 500; } // too much to grow by itself
 
     bool begin() {
-        if (!start()) return false;
-        player().ignoring = {"badges", "WND_PAUSE", "WND_ACHIEVEMENTS", "WND_COLLECTIBLES", "WND_PACK_COLLECTED", "WND_EXPLORATION_WELCOME"};
-        return true;
+        launch();
+        player().ignoring = {"badges", "exploring", "WND_PAUSE", "WND_ACHIEVEMENTS", "WND_COLLECTIBLES", "WND_PACK_COLLECTED", "WND_EXPLORATION_WELCOME"};
+        return start();
     }
 
     // As soon as it shows, and whatever else goes on.
@@ -145,6 +145,8 @@ TEST_F(Awards, theTutorialsLeadToATrackedCollectibleWithEverCloserHints) {
     ASSERT_TRUE(did(player().await("the way", [&] { return level() == CollectibleHintsService::CHT_WAY; })));
     EXPECT_TRUE(tutorials.isTutorialCompleted("COLLECTIBLES_X1"));
     ASSERT_TRUE(did(player().go("UNDERWATER")));
+    pass(1.5);
+    picture("collectible-hint");
     std::vector<int> levels;
     ASSERT_TRUE(did(player().await("the last tutorial", [&] {
         if (levels.empty() || levels.back() != level()) levels.push_back(level());
@@ -152,9 +154,7 @@ TEST_F(Awards, theTutorialsLeadToATrackedCollectibleWithEverCloserHints) {
     })));
     EXPECT_EQ(levels, (std::vector{2, 3, 4}));
     EXPECT_EQ(inventory().getHintsAmount(), hints);
-    ASSERT_TRUE(shows("hint_treasures_amphora_3x"));
-    pass(1.2);
-    picture("collectible-hint");
+    EXPECT_TRUE(shows("hint_treasures_amphora_3x"));
 
     ASSERT_TRUE(play("tap treasures_amphora\n" "wait\n" "tap btn_hint"));
     EXPECT_EQ(collections().getTrackedCollectibleInfo()->id, "COIN");

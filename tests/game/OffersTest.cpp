@@ -1,6 +1,7 @@
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
 #include "Classes/Offers/SOffersManager.h"
+#include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/host/Application.h"
 #include "tests/game/GameTest.h"
@@ -47,6 +48,20 @@ TEST_F(Offers, aVideoPaysOnceAndItsEnergyOutlastsARestart) {
         EXPECT_EQ(inventory().getEnergy(), 30);
     });
     ASSERT_TRUE(start());
+    EXPECT_EQ(inventory().getEnergy(), 30);
+}
+
+TEST_F(Offers, aVideoPaysOnceThoughTheGameEndsDuringItsFlight) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(begin());
+        AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::ENERGY);
+        ASSERT_TRUE(press("complete_btn"));
+        pass(0.3);
+        ASSERT_TRUE(sight::find("AD_PROCESS_LAYER"));
+    });
+    ASSERT_TRUE(start());
+    pass(3);
+    EXPECT_FALSE(sight::find("AD_PROCESS_LAYER"));
     EXPECT_EQ(inventory().getEnergy(), 30);
 }
 
@@ -120,6 +135,24 @@ TEST_F(Offers, threeVideosMakeOneHint) {
     EXPECT_EQ(AdsManager::getInstance().getWatchedHintAdsAmount(), 0);
 }
 
+TEST_F(Offers, theThirdVideoGivesItsHintAfterARestart) {
+    const auto watch = [&](int videos) {
+        windows().addOpenWindowsSimultaneouslyAction({{"WND_PAUSE", BValue()}, {"WND_STORE", BValue::Map{{"scroll_pos", "hints"}}}});
+        while (videos-- > 0) ASSERT_TRUE(press("ad_offer_2/btn_action", "store-tabs") && press("complete_btn") && layerGoes());
+        pass(2);
+    };
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(begin());
+        inventory().setHintsAmount(0, eHintsOperationType::SET_BY_DEBUG);
+        watch(2);
+    });
+    ASSERT_TRUE(begin());
+    EXPECT_EQ(inventory().getHintsAmount(), 0);
+    watch(1);
+    EXPECT_EQ(inventory().getHintsAmount(), 1);
+    EXPECT_EQ(AdsManager::getInstance().getWatchedHintAdsAmount(), 0);
+}
+
 TEST_F(Offers, threeVideosMakeOneBoosterEvenWithARestartBetweenThem) {
     const auto watch = [&](eGivenResourceType reward) {
         ASSERT_TRUE(game().passUntil([] { return AdsManager::getInstance().isTimeBoosterAdAvailable(); }, 5));
@@ -178,6 +211,64 @@ TEST_F(Offers, theStarterPackIsTakenOnceAndItsFollowerWaits) {
     EXPECT_EQ(inventory().getEnergy(), 10 + 400 + 60);
     offers.restoreOffersState();
     EXPECT_EQ(offers.getWaitingOfferID(), "FAST_RECHARGE");
+}
+
+TEST_F(Offers, fromTheThirdChapterTheStarterPackComesByItselfAndRunsOut) {
+    options.storyJump = "CH3";
+    ASSERT_TRUE(begin());
+    SOffersManager& offers = SOffersManager::getInstance();
+    inventory().useEnergy(inventory().getEnergy() + 5, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    ASSERT_TRUE(press("start_window/btn_close", "starter-pack-by-itself"));
+    ASSERT_TRUE(offers.isOfferRunning());
+    pass(1);
+    ASSERT_TRUE(press("btn_close"));
+
+    const std::string began = std::to_string(serverTime() - 6 * 60 * 60 + 4);
+    offers.restoreOffersStateFromCmd({{"stage", 1}, {"il_ts", began}, {"il_time", 86400.0f}, {"of_id", "STARTER_PACK"}, {"of_act_ts", began}, {"of_state", 1}});
+    ASSERT_TRUE(offers.isOfferRunning());
+    pass(7);
+    EXPECT_FALSE(offers.isOfferRunning());
+    EXPECT_FALSE(sight::find("btn_soffer"));
+}
+
+TEST_F(Offers, linksFromTheSiblingGamePayOnce) {
+    ASSERT_TRUE(begin());
+    for (const char* name : {"eb_download", "eg_download"}) {
+        SCOPED_TRACE(name);
+        const int before = inventory().getEnergy();
+        openLink(std::string("tollmere://open?name=") + name + "&zuq_pid=7");
+        ASSERT_TRUE(press("complete_btn") && layerGoes());
+        EXPECT_EQ(inventory().getEnergy(), before + 150);
+        openLink(std::string("tollmere://open?name=") + name + "&zuq_pid=7");
+        pass(3);
+        EXPECT_FALSE(sight::find("AD_PROCESS_LAYER"));
+    }
+}
+
+TEST_F(Offers, whatIsDueOpensByItself) {
+    ASSERT_TRUE(begin());
+    player().ignoring.insert({"WND_ENERGY_BANK_RESET", "WND_REWARD_ENERGY"});
+    StoryLine::getInstance().addStoryPoint("CS_SEAPLANE_INTRO@END");
+    setStaticFlag("ENERGY_BANK_UNLOCK", true);
+    profile().setMonitoringVariable("ENERGY_SPENT", 99.9f, BValue::Map());
+    inventory().useEnergy(5, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    openLink("tollmere://open?name=eb_claim&zuq_pid=7");
+    hud()->checkAvailableStartingWindows();
+    ASSERT_TRUE(press("stage/letter") && press("btn_claim") && press("complete_btn") && layerGoes());
+    pass(2);
+    EXPECT_EQ(inventory().getEnergy(), 105);
+
+    profile().setIntToTag("STATIC_VAR", "eb_reset_shw", 1);
+    hud()->checkAvailableStartingWindows();
+    ASSERT_TRUE(press("btn_continue", "bank-reset"));
+    pass(1);
+    EXPECT_FALSE(AdsManager::getInstance().isShowEBResetWindow());
+
+    GuiManager::setupBonusEnergyWindow();
+    ASSERT_TRUE(press("reward_energy/complete_btn", "bonus-energy"));
+    pass(4);
+    EXPECT_GT(inventory().getEnergy(), 105);
+    EXPECT_TRUE(playerFlag("received_bonus_en"));
 }
 
 TEST_F(Offers, aLinkPaysOnceHoweverItsNumberIsSpelt) {

@@ -1,3 +1,5 @@
+#include "Classes/Achievements/Collectibles/CollectiblesWindow.h"
+#include "Classes/Gui/GuiManager.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Quests/QuestsVisualisationOrderController.h"
 #include "Classes/Tutorials/TutorialBase.h"
@@ -21,8 +23,10 @@ constexpr Response responses[] = {
     {"HO_SEAPLANE", 0, 1, ""},                {"SEAPLANE_CHOICE", 2, 2, ""},
     {"TERRACE_SELFIE", 0, 1, ""},             {"JOURNAL_MANAGMENT", 0, 2, "btn_phone"},
     {"MAP_EXPLANATION", 0, 6, ""},            {"SCENE_SCROLLING", 0, 2, nullptr},
-    {"COLLECTIBLES_X1", 0, 3, "btn_hint"},    {"COLLECTIBLES_X2", 0, 3, "btn_hint"},
-    {"COLLECTIBLES_X3", 0, 3, "btn_hint"},    {"JOURNAL_MANAGMENT", 3, 3, "btn_exit"},
+    {"COLLECTIBLES_X1", 0, 2, nullptr},       {"COLLECTIBLES_X1", 3, 3, "btn_hint"},
+    {"COLLECTIBLES_X2", 0, 1, nullptr},       {"COLLECTIBLES_X2", 2, 3, "btn_hint"},
+    {"COLLECTIBLES_X3", 0, 1, nullptr},       {"COLLECTIBLES_X3", 2, 3, "btn_hint"},
+    {"JOURNAL_MANAGMENT", 3, 3, "btn_exit"},
     {"NO_ENERGY", 0, 0, "btn_add_energy"},    {"NO_ENERGY", 1, 1, "free_offer/btn_action"},
 };
 
@@ -43,6 +47,18 @@ const Reflex tutorials{"tutorials", 35, [](Player& player) {
         return button && sight::isControl(*button) && player.tapNode(*button);
     }
     return step == 0; // everything is locked until it has begun
+}};
+
+// These windows can't be closed: the welcome leads on to the collections, one of which must be tracked.
+const Reflex exploring{"exploring", 15, [](Player& player) {
+    GuiManager& windows = GuiManager::getInstance();
+    const bool tracks = TutorialsSystem::getInstance().getRunningTutorialID() == "COLLECTIBLES_TRACK";
+    if (!tracks && (!windows.isWindowOpen("WND_EXPLORATION_WELCOME") || player.ignoring.contains("WND_EXPLORATION_WELCOME"))) return false;
+    player.game().pass(0.7);
+    const auto* collections = windows.isWindowOpen("WND_COLLECTIBLES") ? windows.getWindowAs<CollectiblesWindow>("WND_COLLECTIBLES") : nullptr;
+    if (tracks && collections) player.tapAt(collections->getTrackBtnWorldPositionForTutorial());
+    else if (engine::Node* button = sight::find("btn_yes")) player.tapNode(*button);
+    return true;
 }};
 
 const Reflex tasks{"tasks", 65, [](Player&) {

@@ -32,8 +32,10 @@ double fade(Node* panel, const std::string& track) {
 }
 
 bool isTouchInNodePoly(const Touch& touch, Node& node) {
-    const NModulePolygons* polygons = BGDHelper::getModulePolygons(&node, false);
-    return polygons && polygons->isPointInPoly("POLY", node.convertToNodeSpace(touch.location));
+    NModulePolygons* polygons = BGDHelper::getModulePolygons(&node, false);
+    if (!polygons) return false;
+    polygons->convertPercentToOriginalPolyMap(true);
+    return polygons->isPointInPoly("POLY", node.convertToNodeSpace(touch.location));
 }
 
 } // namespace

@@ -39,7 +39,10 @@ bool CollectiblesWindow::isExploring() { return collections().isExplorationModeO
 
 bool CollectiblesWindow::isExprorationTabEnable() { return isExploring() && sessions::story().isPointReached("STORY_PACK_1@END"); }
 
-void CollectiblesWindow::onSetupCompleted() { initContent(); }
+void CollectiblesWindow::onSetupStartState() {
+    BaseWindow::onSetupStartState();
+    initContent();
+}
 
 void CollectiblesWindow::initContent() {
     if (list_) list_->setVisible(false);

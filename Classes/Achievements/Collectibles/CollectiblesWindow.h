@@ -22,7 +22,7 @@ public:
     // The origin outside the tutorial.
     engine::Vec2 getTrackBtnWorldPositionForTutorial() const;
 
-    void onSetupCompleted() override;
+    void onSetupStartState() override;
     void onStartOpening(const BValue& params) override;
     void onStartClosing(const BValue& params) override;
     void onFinishClosing() override;
