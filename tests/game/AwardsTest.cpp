@@ -177,6 +177,8 @@ TEST_F(Awards, aFinishedPackBringsTheNextWhichStaysAfterARestart) {
         EXPECT_FALSE(sight::find("shore_shell"));
         ASSERT_TRUE(press("btn_hint") && press("exploration_pack_1/btn_yes", "pack-collected"));
         ASSERT_TRUE(press("btn_open_ch"));
+        pass(1);
+        ASSERT_TRUE(press("slider"));
         ASSERT_TRUE(press("SHORE/btn_track", "collections-exploring"));
         EXPECT_TRUE(shows("shore_shell"));
         pass(2);

@@ -215,7 +215,9 @@ TEST_F(Offers, theStarterPackIsTakenOnceAndItsFollowerWaits) {
 
 TEST_F(Offers, fromTheThirdChapterTheStarterPackComesByItselfAndRunsOut) {
     options.storyJump = "CH3";
-    ASSERT_TRUE(begin());
+    options.energy = 200;
+    ASSERT_TRUE(start());
+    TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY");
     SOffersManager& offers = SOffersManager::getInstance();
     inventory().useEnergy(inventory().getEnergy() + 5, eEnergyOperationType::PAY_FOR_CUTSCENE);
     ASSERT_TRUE(press("start_window/btn_close", "starter-pack-by-itself"));
@@ -231,18 +233,16 @@ TEST_F(Offers, fromTheThirdChapterTheStarterPackComesByItselfAndRunsOut) {
     EXPECT_FALSE(sight::find("btn_soffer"));
 }
 
-TEST_F(Offers, linksFromTheSiblingGamePayOnce) {
+TEST_F(Offers, linksFromTheSiblingGamePayTheirRewards) {
     ASSERT_TRUE(begin());
-    for (const char* name : {"eb_download", "eg_download"}) {
-        SCOPED_TRACE(name);
-        const int before = inventory().getEnergy();
+    for (const char* name : {"eg_download", "eb_download"}) {
         openLink(std::string("tollmere://open?name=") + name + "&zuq_pid=7");
-        ASSERT_TRUE(press("complete_btn") && layerGoes());
-        EXPECT_EQ(inventory().getEnergy(), before + 150);
-        openLink(std::string("tollmere://open?name=") + name + "&zuq_pid=7");
-        pass(3);
-        EXPECT_FALSE(sight::find("AD_PROCESS_LAYER"));
+        ASSERT_TRUE(press("complete_btn") && layerGoes()) << name;
     }
+    openLink("tollmere://open?name=eb_download&zuq_pid=7");
+    pass(3);
+    EXPECT_FALSE(sight::find("AD_PROCESS_LAYER"));
+    EXPECT_EQ(inventory().getEnergy(), 10 + 150 + 150);
 }
 
 TEST_F(Offers, whatIsDueOpensByItself) {

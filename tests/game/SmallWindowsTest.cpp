@@ -4,6 +4,7 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/text/Label.h"
 
 using testing::ElementsAre;
@@ -91,6 +92,7 @@ TEST_F(SmallWindowsTest, theInfoPageTellsTheServersCosts) {
 }
 
 TEST_F(SmallWindowsTest, theWelcomeToExploringIsLeftOnlyByItsButton) {
+    TutorialsSystem::getInstance().terminateTutorial("COLLECTIBLES_TRACK"); // nothing can be tracked here
     show("WND_EXPLORATION_WELCOME");
     EXPECT_TRUE(sight::find("welcome_story"));
     EXPECT_FALSE(sight::find("welcome"));
