@@ -4,6 +4,7 @@
 #include "Classes/Audio/MusicTriggersManager.h"
 #include "Classes/Data/DataHelper.h"
 #include "Classes/Data/DataManager.h"
+#include "Classes/Debug/TestScene.h"
 #include "Classes/Director/HelperUtils.h"
 #include "Classes/Director/KeyboardManager.h"
 #include "Classes/Director/Scenes/GameScene.h"
@@ -61,6 +62,7 @@ void GameDirector::registerScenes() {
     BSceneManager& scenes = *BGameManager::getInstance()->getSceneManager();
     scenes.registerScene("game", GameScene::create);
     scenes.registerScene("loading", StartLoadingScene::create);
+    scenes.registerScene("test", TestScene::create);
 }
 
 void GameDirector::initManagers() {

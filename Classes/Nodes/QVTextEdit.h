@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Debug/HTEdTextEdit.h"
+#include "corvel/toolkit/HTEdTextEdit.h"
 
 // A line to write in, in the game's look: a cursor that blinks while it is written in, and a background that shows while
 // it is empty and idle.

@@ -1,27 +1,5 @@
 #include "corvel/view/NEdCanvas.h"
 
-#include "engine/input/EventDispatcher.h"
-#include "engine/scene/Stage.h"
-
-bool HTEdPanel::init(const std::string& id, HTEdDelegate* delegate) {
-    id_ = id;
-    delegate_ = delegate;
-    if (!Node::init()) return false;
-
-    const auto touches = engine::TouchListener::create();
-    touches->setSwallowing(true);
-    touches->onBegan = [this](engine::Touch& touch, engine::Event& event) { return onTouchBegan(touch, event); };
-    touches->onMoved = [this](engine::Touch& touch, engine::Event& event) { onTouchMoved(touch, event); };
-    touches->onEnded = [this](engine::Touch& touch, engine::Event& event) { onTouchEnded(touch, event); };
-    touches->onCancelled = [this](engine::Touch& touch, engine::Event& event) { onTouchCancelled(touch, event); };
-    engine::Stage::get().events().add(touches, *this);
-    return true;
-}
-
-bool HTEdPanel::onTouchBegan(engine::Touch& touch, engine::Event&) {
-    return engine::Rect({}, getContentSize()).contains(convertToNodeSpace(touch.location));
-}
-
 bool NEdCanvas::setNodeAdapterParam(int type, int id, const BValue& value) {
     return controller_ && controller_->setCanvasNodeAdapterParam(type, id, value);
 }

@@ -1,36 +1,11 @@
 #pragma once
 
+#include "corvel/toolkit/HTEdPanel.h"
 #include "corvel/value/BValue.h"
-#include "engine/input/Events.h"
-#include "engine/scene/Node.h"
 
 #include <functional>
 
 class NEdCanvasController;
-
-// Hears from the widgets of a tool panel.
-class HTEdDelegate {
-public:
-    virtual ~HTEdDelegate() = default;
-};
-
-// A panel of the developer tools. What is touched on it doesn't reach what lies below.
-class HTEdPanel : public engine::Node {
-public:
-    using Node::init;
-    virtual bool init(const std::string& id, HTEdDelegate* delegate);
-    const std::string& getPanelID() const { return id_; }
-
-protected:
-    virtual bool onTouchBegan(engine::Touch& touch, engine::Event& event);
-    virtual void onTouchMoved(engine::Touch& touch, engine::Event& event) {}
-    virtual void onTouchEnded(engine::Touch& touch, engine::Event& event) {}
-    virtual void onTouchCancelled(engine::Touch& touch, engine::Event& event) {}
-
-private:
-    std::string id_;
-    HTEdDelegate* delegate_ = nullptr;
-};
 
 // The panel on which an editor shows a node's parameters. What is changed on it goes to the controller.
 class NEdCanvas : public HTEdPanel, public HTEdDelegate {

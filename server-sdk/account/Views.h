@@ -3,9 +3,13 @@
 #include "server-sdk/Object.h"
 #include "server-sdk/account/IViews.h"
 
+#include <functional>
+#include <vector>
+
 namespace VXN::Plugins::SablewrightId {
 
 class Login;
+class SuggestProfileHook;
 
 // The account's pages as the game holds them: those of this platform, with the hooks that make them work.
 // Goes before the login does.
@@ -23,11 +27,18 @@ public:
     void RegisterHook(const std::string& name, std::unique_ptr<JavascriptHook> hook) override;
     Utils::Dispatcher<bool>& GetOnOpenStateChangeDispatcher() override { return platform_->GetOnOpenStateChangeDispatcher(); }
 
+    // For the support page; without them its texts are empty.
+    void SetSupportUrlProvider(std::function<std::string()> provider) { supportUrl_ = std::move(provider); }
+    void SetSupportInfoProvider(std::function<std::string()> provider) { supportInfo_ = std::move(provider); }
+
 private:
     void RegisterDefaultHooks(Login& login);
     void RegisterStateListeners(Login& login);
 
-    std::unique_ptr<IViews> platform_;
+    std::function<std::string()> supportUrl_, supportInfo_;
+    std::unique_ptr<IViews> platform_; // owns the hooks
+    SuggestProfileHook* suggestions_ = nullptr;
+    std::vector<std::shared_ptr<void>> registrations_;
 };
 
 } // namespace VXN::Plugins::SablewrightId

@@ -1,5 +1,5 @@
 #include "Classes/Data/DataManager.h"
-#include "Classes/Debug/HTEditHelper.h"
+#include "corvel/toolkit/HTEditHelper.h"
 #include "Classes/Gui/Locks/LockersTracker.h"
 #include "Classes/Nodes/GameTypes.h"
 #include "Classes/Nodes/QVCatcherNode.h"

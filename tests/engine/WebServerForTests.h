@@ -33,6 +33,7 @@ public:
         });
     }
     ~WebServer() {
+        shutdown(socket_, SHUT_RDWR); // in case nobody has come
         thread_.join();
         close(socket_);
     }

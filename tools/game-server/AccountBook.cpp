@@ -78,6 +78,7 @@ Json AccountBook::mailCode(Purpose purpose, const std::string& email, uint64_t n
     std::random_device chance;
     const std::string id = randomIdentifier();
     const Verification& verification = verifications_[id] = {purpose, email, std::uniform_int_distribution(100000u, 999999u)(chance), now + CodeLife, CodeTries};
+    replaceFile(file_.parent_path() / "mailbox", std::to_string(verification.code)); // where the stand-in for the account's pages looks it up
     if (mail_) mail_(email, verification.code);
     return {{"id", id}, {"email", email}, {"expires_at", verification.expiry}, {"code_digits", CodeDigits}, {"stamp", now}};
 }

@@ -17,10 +17,10 @@ public:
     void onStartOpening(const BValue& params) override;
     void onWidgetClickDown(engine::Widget* widget) override;
     bool handleBackButtonReleaseEvent() override;
+    void closeInfoWindow() { openWndWithCloseWindowsTogetherAction({getID()}, "WND_SETTINGS"); }
 
 private:
     void initCustomWidgets();
-    void closeInfoWindow() { openWndWithCloseWindowsTogetherAction({getID()}, "WND_SETTINGS"); }
 
     engine::WeakPtr<VerticalContentReplacementScrollview> scrollView_;
 };

@@ -23,6 +23,9 @@ public enum Setting {
     /** "ask", or the number of the button that answers every alert. Without a display the first button does. */
     ALERTS("alerts", "ask"),
 
+    /** The file in which the local server leaves the code that it has mailed last, from the writable folder on. */
+    MAILBOX("mailbox", "server/players/mailbox"),
+
     DEVICE_NAME("device.name", "Desktop"),
     DEVICE_MODEL("device.model", "Desktop"),
     DEVICE_BRAND("device.brand", "Tollmere"),

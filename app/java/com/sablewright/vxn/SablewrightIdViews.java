@@ -4,11 +4,14 @@ import corvel.desktop.Callbacks;
 import corvel.desktop.Host;
 import corvel.desktop.Natives;
 import corvel.desktop.Recording;
+import corvel.desktop.Setting;
 import java.io.IOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayDeque;
 import java.util.Queue;
+import java.util.regex.Matcher;
+import java.util.regex.Pattern;
 import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
@@ -16,11 +19,16 @@ import org.json.JSONObject;
 /**
  * The account's web pages. There is no browser here: a page opens, makes the calls that pages.json in the writable
  * folder lists for it, one after the other, and closes. {"login": [{"hook": "get-lang", "arguments": {}}, ...], ...}
+ * An argument "@code" stands for the code in the player's mail, "@id" for the verification that the last reply named.
+ * app/stand-ins/pages.json is one that signs in.
  */
 public class SablewrightIdViews {
     private static final long PATIENCE = 10000;
+    private static final Pattern VERIFICATION = Pattern.compile("\"id\":(\"[^\"]*\")");
 
     private static final Queue<JSONObject> calls = new ArrayDeque<>();
+    private static boolean open;
+    private static String verification = "null";
     private static int lastCall;
     private static String awaited; // the call that the page waits for
     private static Callbacks.Pending patience;
@@ -51,6 +59,8 @@ public class SablewrightIdViews {
     private static synchronized void open(String page) {
         final JSONArray scripted = script(page);
         for (int i = 0; i < scripted.length(); ++i) calls.add(scripted.optJSONObject(i));
+        if (open) return; // it follows the page that shows
+        open = true;
         Callbacks.soon(() -> Natives.call(() -> nativeReportOpenState(true)));
         Callbacks.after(100, SablewrightIdViews::next);
     }
@@ -71,6 +81,7 @@ public class SablewrightIdViews {
         synchronized (SablewrightIdViews.class) {
             if (patience != null) patience.cancel();
             call = calls.poll();
+            open = call != null;
             callback = awaited = call == null ? null : Integer.toString(++lastCall);
             patience = call == null ? null : Callbacks.after(PATIENCE, SablewrightIdViews::next);
         }
@@ -78,17 +89,30 @@ public class SablewrightIdViews {
             Natives.call(() -> nativeReportOpenState(false));
             return;
         }
-        final String arguments = call.opt("arguments") == null ? "{}" : call.opt("arguments").toString();
+        final String arguments = call.opt("arguments") == null ? "{}" : filledIn(call.opt("arguments").toString());
         final boolean known = Natives.ask(() -> nativeInvoke(call.optString("hook", ""), callback, arguments), false);
         if (!known) answered("unknown hook", callback, null);
     }
 
+    private static synchronized String filledIn(String arguments) {
+        String code = "null";
+        try {
+            if (arguments.contains("@code")) code = Files.readString(Path.of(Host.writableFolder()).resolve(Setting.MAILBOX.text())).trim();
+        } catch (IOException error) {
+            Host.logError("SablewrightIdViews.filledIn: no mail has come: " + error);
+        }
+        return arguments.replace("\"@code\"", code).replace("\"@id\"", verification);
+    }
+
     private static void answered(String how, String callback, String json) {
-        Recording.note("SablewrightIdViews." + how, callback, json);
+        final Matcher named = VERIFICATION.matcher(json != null && json.contains("\"code_digits\"") ? json : "");
+        final boolean secret = named.find();
+        Recording.note("SablewrightIdViews." + how, callback, secret ? json.replace(named.group(1), "\"***\"") : json);
         synchronized (SablewrightIdViews.class) {
+            if (secret) verification = named.group(1);
             if (!callback.equals(awaited)) return;
             awaited = null;
         }
-        Callbacks.soon(SablewrightIdViews::next);
+        Callbacks.after(100, SablewrightIdViews::next); // the answer may bring another page with it
     }
 }

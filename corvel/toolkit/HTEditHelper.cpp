@@ -1,14 +1,20 @@
-#include "Classes/Debug/HTEditHelper.h"
+#include "corvel/toolkit/HTEditHelper.h"
 
-#include "Classes/SceneTools/SceneHelper.h"
-#include "corvel/scenes/BScene.h"
+#include "corvel/game/BGameManager.h"
+#include "corvel/scenes/BSceneManager.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
 #include "engine/actions/Instants.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Text.h"
 
 namespace {
+
+BScene* currentScene() {
+    const BSceneManager* scenes = BGameManager::getInstance()->getSceneManager();
+    return scenes ? scenes->getCurrentScene() : nullptr;
+}
 
 bool isUpper(char c) { return c >= 'A' && c <= 'Z'; }
 bool isLower(char c) { return c >= 'a' && c <= 'z'; }
@@ -77,8 +83,14 @@ std::vector<std::string> HTEditHelper::splitByDelimiter(const std::string& text,
     return pieces;
 }
 
+engine::Size HTEditHelper::designSize() { return engine::Stage::get().screen().getDesignSize(); }
+
+void HTEditHelper::addOverScene(engine::RefPtr<engine::Node> node, int localZ) {
+    if (BScene* scene = currentScene()) scene->addToTopNode(std::move(node), localZ);
+}
+
 void HTEditHelper::createPopUpMessage(const std::string& text, float seconds, const engine::Vec2& anchor) {
-    BScene* scene = SceneHelper::getCurrentScene();
+    BScene* scene = currentScene();
     if (!scene) return;
     const auto message = engine::Text::create(text, "Helvetica", 30);
     message->setAnchorPoint(anchor);

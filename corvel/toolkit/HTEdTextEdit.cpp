@@ -1,6 +1,6 @@
-#include "Classes/Debug/HTEdTextEdit.h"
+#include "corvel/toolkit/HTEdTextEdit.h"
 
-#include "Classes/Debug/HTEditHelper.h"
+#include "corvel/toolkit/HTEditHelper.h"
 #include "corvel/game/BSystem.h"
 #include "engine/render/DrawNode.h"
 #include "engine/scene/Stage.h"

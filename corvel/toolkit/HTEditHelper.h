@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Geometry.h"
+#include "engine/scene/Node.h"
 
 #include <string>
 #include <vector>
@@ -32,6 +32,14 @@ public:
 
     // Empty pieces count, but for one at the end.
     static std::vector<std::string> splitByDelimiter(const std::string& text, char delimiter);
+
+    // --- What the tools' widgets share
+    static constexpr engine::Color3 grey{166, 166, 166};
+    static engine::Size designSize();
+    // From a size for a design width of 1200.
+    static float scaledFontSize(float size) { return designSize().width / 1200 * size; }
+    // Nothing without a scene.
+    static void addOverScene(engine::RefPtr<engine::Node> node, int localZ);
     // A word that fades over the current scene. The anchor is a point of the text and of the scene.
     static void createPopUpMessage(const std::string& text, float seconds, const engine::Vec2& anchor);
 };
