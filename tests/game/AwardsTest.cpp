@@ -42,6 +42,17 @@ protected:
     static void takePack(const std::string& pack) {
         for (const sCollectionInfo* collection : collections().getCollectionsPackInfo(pack)->collections) takeAllOf(collection->id);
     }
+
+    static void finishPack(const std::string& pack) {
+        takePack(pack);
+        collections().finalizeCurrentCollectedPack();
+    }
+
+    void skipTheWelcome() {
+        TutorialsSystem::getInstance().terminateTutorial("COLLECTIBLES_TRACK");
+        setPlayerFlag("EXPLORATION_WELCOME_SHOWN", true);
+        ASSERT_TRUE(press("btn_yes") && press("btn_play"));
+    }
 };
 
 TEST_F(Awards, eachStageIsPaidOnceEvenIfTheGameEndsDuringItsFlight) {
@@ -104,6 +115,9 @@ TEST_F(Awards, flagsGoWithAResetAndABadgeKeepsItsMedalOverALoad) {
 
 TEST_F(Awards, aCollectionIsFoundAndPaidOnce) {
     ASSERT_TRUE(begin());
+    ASSERT_TRUE(open("COURTYARD", "CH3") && play("tap birds_crow\n" "wait 6"));
+    EXPECT_EQ(collections().getCollectibleInfo("BIRDS", "CROW")->state, COLLECTIBLE_TAKEN);
+    EXPECT_FALSE(sight::find("birds_crow"));
     ASSERT_TRUE(open("CORRIDOR") && did(player().tap("sport_tennis")) && did(player().settle()));
     ASSERT_TRUE(open("BEACH") && did(player().tap("sport_volley")) && did(player().settle()));
     ASSERT_TRUE(open("GAME_ROOM") && play("tap cr_cu_game_room_ball sport_ball"));
@@ -162,15 +176,54 @@ TEST_F(Awards, theTutorialsLeadToATrackedCollectibleWithEverCloserHints) {
     EXPECT_EQ(inventory().getHintsAmount(), hints - 1);
 }
 
+TEST_F(Awards, piecesThatTheirRoomsGuardCanBeTakenAndTheLastEndsThePack) {
+    options.storyJump = "EXPLORATION_1";
+    options.window = {1024, 768};
+    options.device = {"language=ru"};
+    ASSERT_TRUE(begin());
+    skipTheWelcome();
+    const std::pair<const char*, const char*> finds[] = {
+        {"JUNGLE", "tap cr_flowers_strelitzia\nwait 1\ntap flowers_strelitzia"},
+        {"CAVERN", "tap cr_collectible_show treasures_statuette"},
+        {"AQUA_ROOM", "tap cr_wardrobe_door1 cr_cu_aquarium_peacock birds_peacock"},
+        {"FOYER", "tap cr_cu_fire_extinguisher patriot_sticker"},
+        {"ABANDONED_HOUSE", "tap cr_cu_patriot_statuette patriot_statuette"},
+        {"RUINS", "tap cr_cu_animal_collectable bugs_firefly"},
+        {"ENTRANCE_HALL", "tap cr_cu_entrance_hall_book books_ocean"},
+        {"FOREST", "tap cr_cu_forest_syrup\nswipe cr_right_door\ntap aid_syrup"},
+        {"CREATIVE_HUB", "tap cr_projector\nwait 1\ntap cr_projector\nwait 1\ntap world_mahal"},
+    };
+    player().ignoring.erase("badges");
+    StoryLine::getInstance().addStoryPoint("ELECTRIC_LANTERN_COMPLETED");
+    for (const auto& [scene, lines] : finds) {
+        if (scene == std::string("FOREST")) finishPack("STORY_PACK_1");
+        const int taken = profile().getTakenCollectiblesCount();
+        EXPECT_TRUE(open(scene, "EXPLORATION") && play(std::string(lines) + "\nwait")) << scene;
+        EXPECT_EQ(profile().getTakenCollectiblesCount(), taken + 1) << scene;
+    }
+
+    takeAllOf("WORLD");
+    collections().takeCollectible(collections().getCollectibleInfo("AID", "PLASTER"));
+    ASSERT_TRUE(open("LABORATORY", "EXPLORATION") && did(player().tap("aid_stethoscope")));
+    ASSERT_TRUE(press("exploration_pack_1/btn_yes") && press("btn_open_ch"));
+    pass(1);
+    const engine::Vec2 tab = sight::middleOf(*sight::find("tab_exploration"));
+    player().slide(std::array{tab, tab - engine::Vec2(900, 0)});
+    pass(1);
+    EXPECT_FALSE(sight::find("AID") || sight::find("BIRDS")) << "a swipe goes one tab on, however long it is";
+    player().tapAt(sight::middleOf(*sight::find("tab_story")));
+    ASSERT_TRUE(press("btn_close_ch", "collections-square"));
+    pass(1.5);
+    EXPECT_TRUE(sight::find("header_ch2") && !sight::find("tab_story"));
+    ASSERT_TRUE(press("btn_achievements") && press("btn_play", "achievements-square") && did(player().settle()));
+}
+
 TEST_F(Awards, aFinishedPackBringsTheNextWhichStaysAfterARestart) {
     inAnEarlierLife([&] {
         options.storyJump = "EXPLORATION_1";
         ASSERT_TRUE(begin());
-        TutorialsSystem::getInstance().terminateTutorial("COLLECTIBLES_TRACK");
-        setPlayerFlag("EXPLORATION_WELCOME_SHOWN", true);
-        ASSERT_TRUE(press("btn_yes") && press("btn_play"));
-        takePack("STORY_PACK_1");
-        collections().finalizeCurrentCollectedPack();
+        skipTheWelcome();
+        finishPack("STORY_PACK_1");
         ASSERT_TRUE(press("btn_hint") && press("try_track/btn_finish"));
 
         takePack("EXPLORATION_PACK_1");
