@@ -36,3 +36,21 @@ void readValues(const BValue::Map& values, std::string_view key, std::vector<Ele
 inline void readText(const BValue& value, std::string& text) {
     if (value.checkType(BValue::STRING)) text = value.getString();
 }
+
+// --- Copies of what a list or a map holds; empty for any other kind, and so safe to loop over for a value that has just been loaded.
+inline BValue::Map membersOf(const BValue& map) { return map.isStringMap() ? map.getValueMap() : BValue::Map(); }
+
+// The server may turn a list into a map.
+inline BValue::Vector elementsOf(const BValue& list) {
+    if (list.checkType(BValue::VECTOR)) return list.getValueVector();
+    BValue::Vector elements;
+    for (auto& [place, element] : membersOf(list)) elements.push_back(std::move(element));
+    return elements;
+}
+
+inline std::vector<std::string> textsOf(const BValue& list) {
+    std::vector<std::string> texts;
+    for (const BValue& element : elementsOf(list))
+        if (element.checkType(BValue::STRING)) texts.push_back(element.getString());
+    return texts;
+}

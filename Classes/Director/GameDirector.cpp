@@ -73,6 +73,7 @@ void GameDirector::initManagers() {
     InterestPointsManager::getInstance();
     MessagesManager::getInstance();
     MusicTriggersManager::getInstance();
+    MemoriesManager::getInstance();
     MemoriesMusicTriggersManager::getInstance();
     StoryLine::getInstance().createDistributeHandlersChain();
     KeyboardManager::getInstance().init();

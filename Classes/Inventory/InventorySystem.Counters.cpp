@@ -23,9 +23,9 @@ void recordPurchasedAct(const std::string& memoryID, const std::string& actID) {
     PlayerProfile& profile = PlayerProfile::getInstance();
     BValue purchased = profile.getValueFromTag("MEMORIES", "PURCH_ACTS", BValue::Null);
     purchased.reset(BValue::MAP, false);
-    BValue& acts = purchased.getValueMap()[memoryID];
-    acts.reset(BValue::VECTOR, false);
-    acts.getValueVector().emplace_back(actID);
+    std::vector<std::string> acts = MemoriesManager::getPurchasedActs(memoryID);
+    acts.push_back(actID);
+    purchased.getValueMap()[memoryID] = BValue::Vector(acts.begin(), acts.end());
     profile.setValueToTag("MEMORIES", "PURCH_ACTS", purchased);
 }
 

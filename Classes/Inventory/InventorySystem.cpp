@@ -241,6 +241,7 @@ void InventorySystem::loadCounters() {
     for (Counter* counter : {&shards_, &timeBoosters_, &memoryKeys_, &memoryTickets_, &progressExp_, &progressLevel_})
         counter->amount = savedVariable(counter->variable).getInt();
     lastTicketRestoreTime_ = std::atoll(profile.getStringFromTag("PLAYER", "LAST_TICKET_RESTORE_TIME", "0").c_str());
+    MemoriesManager::getInstance().getMemoriesProgress().loadPlayerSave();
     if (savedVariable(shards_.variable).checkType(BValue::INT)) tell(&InventorySystemListener::onInventorySystemSetShards, shards_.amount, previousShards);
 }
 

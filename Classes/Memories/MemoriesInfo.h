@@ -38,6 +38,14 @@ struct sMemoriesInfo {
     std::vector<std::string> sceneMods;
 };
 
+struct sMemoriesActsProgressionCheatInfo {
+    std::string name, memId, actId;
+};
+
+enum eMemActState : int { MAS_NOT_PURCHASED, MAS_WAITING, MAS_PLAYABLE, MAS_STARTED, MAS_FINISHED };
+
+enum eMemPopupType : int { MPT_NONE, MPT_Q, MPT_BIRD, MPT_RAZORE, MPT_ZOD, MPT_DIRUZO };
+
 // The sections of the window that explains the memories.
 enum eScrollToElement : int {
     STE_NONE, STE_MEMORY_HO, STE_MEMORY_MAP, STE_MODES, STE_MODIFIERS, STE_SLOT_MACHINE, STE_STORIES_AND_ACTS, STE_ZONES,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Audio/MusicTriggersManager.h"
+#include "Classes/Memories/MemoriesMusicTrigger.h"
 
 // Lets the music follow the memory that is being played.
 class MemoriesMusicTriggersManager : public MusicTriggersManager {
@@ -10,4 +11,7 @@ public:
 
     void loadMusicTriggersConfig(const std::string& path);
     void loadProgress();
+
+private:
+    std::vector<sMemMusicTriggerInfo> memTriggerInfos_;
 };

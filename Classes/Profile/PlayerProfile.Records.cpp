@@ -1,19 +1,12 @@
 #include "Classes/Profile/PlayerProfile.h"
 
+#include "Classes/Data/ValueFields.h"
+
 #include <algorithm>
 
 namespace {
 
 std::string speechKey(const std::string& dialogID, int speech) { return dialogID + "_" + std::to_string(speech); }
-
-// The server may turn a list into a map.
-BValue::Vector elementsOf(const BValue& value) {
-    if (value.checkType(BValue::VECTOR)) return value.getValueVector();
-    BValue::Vector elements;
-    if (value.isStringMap())
-        for (const auto& [key, element] : value.getValueMap()) elements.push_back(element);
-    return elements;
-}
 
 bool containsText(const BValue::Vector& elements, const std::string& text) {
     return std::ranges::any_of(elements, [&](const BValue& element) { return element.getString() == text; });

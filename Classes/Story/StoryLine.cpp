@@ -1,5 +1,6 @@
 #include "Classes/Story/StoryLine.h"
 
+#include "Classes/Data/ValueFields.h"
 #include "Classes/Data/DataManager.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
@@ -33,14 +34,6 @@ int chapterNumber(std::string_view chapterID) {
 
 BValue savedStory(const std::string& key) { return PlayerProfile::getInstance().getValueFromTag(storyTag, key, BValue::Null); }
 void saveStory(const std::string& key, const BValue& value) { PlayerProfile::getInstance().setValueToTag(storyTag, key, value); }
-
-std::vector<std::string> textsOf(const BValue& list) {
-    std::vector<std::string> texts;
-    if (!list.checkType(BValue::VECTOR)) return texts;
-    for (const BValue& value : list.getValueVector())
-        if (value.checkType(BValue::STRING)) texts.push_back(value.getString());
-    return texts;
-}
 
 // A map of states by object or, in older saves, a list of whole points, in which the first for an object counts.
 ById<std::string> statesOf(const BValue& group) {
@@ -222,6 +215,12 @@ void StoryLine::saveAllPoints() {
     for (const auto& [chapterID, group] : chapterGroups_) saveStoryPointsGroup(chapterID, group);
     saveStoryPointsGroup("CHOICES", choicePoints_);
     saveGlobalStoryPointsGroup();
+}
+
+void StoryLine::forgetChapter(const std::string& chapterID) {
+    chapterGroups_.erase(chapterID);
+    saveStoryPointsGroup(chapterID, {});
+    PlayerProfile::getInstance().replaceTagOnServer("STR_LN");
 }
 
 void StoryLine::saveStoryPointsGroup(const std::string& key, const States& states) { saveStory(key, BValue::Map(states.begin(), states.end())); }

@@ -39,6 +39,8 @@ public:
     // States by object, whatever their rank; not saved.
     void updateStoryPoints(const std::string& chapterID, const BValue::Map& states);
 
+    // For a memory that is played anew.
+    void forgetChapter(const std::string& chapterID);
     // Listeners and handlers stay.
     void reset();
     // Points that were held back when the game stopped are completed now.
