@@ -6,6 +6,7 @@
 #include "Classes/HiddenObjects/Modes/HOSessionModeBase.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Metrics/MetricEventsManager.h"
+#include "Classes/Resources/ViewsLoader.h"
 #include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/SceneTools/SessionVisualModifier.h"
 #include "Classes/Sessions/GameSession.h"
@@ -23,7 +24,7 @@ namespace {
 
 const SceneLogic<HOMemories> registration{"HO_MEMORIES", {"HO_MEM_WORDS", "HO_MEM_SILHOUETTES", "HO_MEM_PAIRS"}};
 
-const std::string openingCurtain = "OPEN_HO_MEMORIES";
+const std::string viewID = "HO_MEMORIES", openingCurtain = "OPEN_HO_MEMORIES";
 constexpr int listPanels = 6;
 // Each is followed by the next; a rest may be played again first.
 constexpr const char* ambientTracks[] = {"idle_1", "action_1", "idle_2", "action_2"};
@@ -75,7 +76,8 @@ void HOMemories::onSessionLogicInited(Name sceneID, const BValue::Map& params) {
     engine::trace("HO scene seed for randomizer: %s", spawner.getRandomizedSeed().c_str());
     std::vector<sMemoriesHOTemplateInfo> templates;
     for (Name name : memories().getHOTemplatesToUse()) templates.push_back(memories().getMemoriesHOTemplate(name));
-    const sBGDViewInfo* view = views().getViewInfo("HO_MEMORIES");
+    ViewsLoader::getInstance().loadSceneView(sceneID, viewID, "");
+    const sBGDViewInfo* view = views().getViewInfo(viewID);
     round_ = spawner.spawnRound(zone_.emplace(view ? &view->nodeInfo : nullptr, std::move(templates)));
     HOSessionLogic::onSessionLogicInited(sceneID, params);
 }

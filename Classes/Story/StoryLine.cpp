@@ -1,7 +1,7 @@
 #include "Classes/Story/StoryLine.h"
 
-#include "Classes/Data/ValueFields.h"
 #include "Classes/Data/DataManager.h"
+#include "Classes/Data/ValueFields.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Quests/QuestsManager.h"
@@ -38,9 +38,9 @@ void saveStory(const std::string& key, const BValue& value) { PlayerProfile::get
 // A map of states by object or, in older saves, a list of whole points, in which the first for an object counts.
 ById<std::string> statesOf(const BValue& group) {
     ById<std::string> states;
-    for (const std::string& point : textsOf(group)) states.insert(StoryLine::divideSPString(point));
-    if (!group.isStringMap()) return states;
-    for (const auto& [object, state] : group.getValueMap())
+    if (!group.isStringMap())
+        for (const std::string& point : textsOf(group)) states.insert(StoryLine::divideSPString(point));
+    for (const auto& [object, state] : membersOf(group))
         if (state.checkType(BValue::STRING)) states.emplace(object, state.getString());
     return states;
 }

@@ -164,6 +164,8 @@ class MemoryRound : public MemoryRounds, public testing::WithParamInterface<Draw
 TEST_P(MemoryRound, isWonByTouches) {
     ASSERT_TRUE(startRound(GetParam().mode, GetParam().modifiers));
     picture(std::string("round-") + GetParam().name);
+    const bool isPreset = GetParam().modifiers == std::vector{HOGM_NONE};
+    EXPECT_EQ(memories().getMemoriesDebugInfo().contains("spawned_items"), !isPreset);
     player().isCalledAway = [] { return progress().getPendingHOResult() != HOR_NONE; };
     (void)play("search");
     EXPECT_EQ(progress().getPendingHOResult(), HOR_WON);
@@ -171,7 +173,7 @@ TEST_P(MemoryRound, isWonByTouches) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, MemoryRound,
-                         testing::Values(Draw{"words", "HO_MEM_WORDS", {HOGM_NONE}}, Draw{"mirroredPairs", "HO_MEM_PAIRS", {HOGM_MIRROR}},
+                         testing::Values(Draw{"firstOfAll", "HO_MEM_WORDS", {HOGM_NONE}}, Draw{"mirroredPairs", "HO_MEM_PAIRS", {HOGM_MIRROR}},
                                          Draw{"pairsInABlitz", "HO_MEM_PAIRS", {HOGM_BLITZ, HOGM_DOUBLE_TIME}},
                                          Draw{"silhouettesInSequence", "HO_MEM_SILHOUETTES", {HOGM_SEQUENCE, HOGM_BLITZ}}),
                          [](const auto& draw) { return draw.param.name; });

@@ -33,10 +33,26 @@ def landscape():
     return "".join([*meadow, *flowers, *paths, *water, *stones, *bushes])
 
 
+def strewn(number, items):
+    """A template's items, cell by cell from the bottom left."""
+    return random.Random(number).sample(items, COLUMNS * ROWS)
+
+
+def first_round(items, asked):
+    """A few near the middle of the first zone, well apart."""
+    chosen = {}
+    for number, columns, row in ((6, (10, 8, 6), 1), (7, (1, 3, 5), 1), (10, (9, 7, 5), 3), (11, (0, 2, 4), 3)):
+        for item in (strewn(number, items)[row * COLUMNS + column] for column in columns):
+            if item in asked:
+                chosen.setdefault(item, f"{item}_{number}")
+    preset = {"templates": [6, 7, 10, 11], "weight": 1, "item_list": list(chosen.values())}
+    return {"presets_disable_lvl": 2, "searchable_items_list_presets": [{"playthrough": 1, "preset_list": {"first": preset}}]}
+
+
 def places(number, items):
     """No two of a template overlap. Some lie on a dark spot, or under a leaf."""
     chance = random.Random(number)
-    for cell, item in enumerate(chance.sample(items, COLUMNS * ROWS)):
+    for cell, item in enumerate(strewn(number, items)):
         at = ",".join(f"{(index + 0.5 + chance.uniform(-play, play)) / count:.4f}" for index, count, play in ((cell % COLUMNS, COLUMNS, 0.2), (cell // COLUMNS, ROWS, 0.24)))
         name = f"{item}_{number}"
         yield f"Sprite {name}  Texture={STOCK[item]} at={at} size={ITEM_SIZE} layer=10"
@@ -63,6 +79,7 @@ def rounds(story, entry):
     asked = [item for names in unlocks.values() for item in names]
     items = asked + [item for line in lines if line.word == "decoys" for item in line.names]
 
+    story.records["data/configs/memories_presets.json"] = first_round(items, asked)
     story.records["data/configs/memories_spawn_pool.json"] = {
         "level_unlock": unlocks,
         "searchable_items_list": [{"name": item, "save_id": str(number), "weight": 10, "weight_delta": 6, "weight_plus": 2, "time_to_reset": 5}
