@@ -1,10 +1,11 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Offers/OfferServices.h"
+#include "Classes/Server/VXNCommunicator.h"
 #include "Classes/Settings/NotificationsWindow.h"
 #include "Classes/Settings/PushNotificationsManager.h"
 #include "Classes/Settings/RateUsManager.h"
-#include "Classes/Settings/SettingsWindow.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
+#include "corvel/files/BProfileManager.h"
 #include "corvel/files/BResourceManager.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/social/BFacebook.h"
@@ -14,14 +15,16 @@
 #include "engine/host/Platform.h"
 #include "engine/input/TextInput.h"
 #include "engine/scene/Protocols.h"
+#include "server-sdk/Manager.h"
+#include "server-sdk/context/Settings.h"
 #include "tests/engine/WebServerForTests.h"
 #include "tests/game/GameTest.h"
 
 #include <fstream>
+#include <regex>
 
 using namespace offerServices;
 using testing::HasSubstr;
-using testing::Not;
 using testing::StartsWith;
 namespace fs = std::filesystem;
 
@@ -136,8 +139,10 @@ TEST_F(Settings, anAccountPaysOnceAndTakesItsProgressToAnotherPhone) {
         EXPECT_EQ(inventory().getEnergy(), 110);
 
         const std::string code = contentOf(options.home / "players/mailbox");
+        const std::string token = dynamic_cast<VXNCommunicator&>(server()).getVXNManager()->GetSettings()->GetSablewrightIdentifierToken();
+        const std::regex secrets("\\b" + code + "\\b|" + token.substr(token.find('.') + 1));
         for (const auto& file : fs::recursive_directory_iterator(onThePhone("")))
-            if (file.is_regular_file() && file.path().parent_path().filename() != "players") EXPECT_THAT(contentOf(file), Not(HasSubstr(code))) << file;
+            if (file.is_regular_file() && file.path().parent_path().filename() != "players") EXPECT_FALSE(std::regex_search(contentOf(file), secrets)) << file;
     });
     for (const auto& entry : fs::directory_iterator(options.home))
         if (entry.path().filename() != "players") fs::remove_all(entry);
@@ -178,6 +183,9 @@ TEST_F(Settings, theAccountsPagesGetAnAnswerToEveryCall) {
         {R"("delete-account")", R"(id\":\"***)"},
         {R"("delete-account", "arguments": {"verify": {"id": "@id", "code": "@code"}})", R"("{}")"},
         {R"("login-with", "arguments": {"email": "ada@example.org"})", R"(state\":\"deleted)"},
+        {R"("login-with", "arguments": {"email": "ada@example.org", "restore": true})", R"(state\":\"verify)"},
+        {R"("cancel-verify")", "null"},
+        {R"("verify", "arguments": {"code": "@code"})", "Could not send request"},
     };
     std::string script;
     for (const auto& [call, answer] : calls) script += (script.empty() ? "[" : ",") + (R"({"hook": )" + call + "}");
@@ -226,6 +234,7 @@ TEST_F(Settings, signingInEndsTheWelcomeAndFetchesThePlayersPicture) {
 }
 
 TEST_F(Settings, aDeletedPlayerBeginsAnew) {
+    options.device = {"language=ko"};
     inAnEarlierLife([&] {
         ASSERT_TRUE(begin() && openSettings());
         setPlayerNumber("KEEPSAKE", 7);
@@ -277,6 +286,8 @@ TEST_F(Settings, invitationsLeadToTheirLinks) {
         EXPECT_THAT(textOf("text_amount_energy"), testing::EndsWith(shown));
     }
     ASSERT_TRUE(press({"btn_enable_notf"}, "notifications"));
+    windows().showSmallNotification();
+    ASSERT_TRUE(press({"notifications_small/btn_enable_notf"}, "notifications-small"));
     EXPECT_TRUE(windows().getOpennedWindows().empty() && sight::locks().empty());
 }
 
@@ -303,6 +314,19 @@ TEST_F(Settings, pushesWaitByDayWhileThePlayerIsAway) {
     game().application().onActive();
     pass(0.1);
     EXPECT_TRUE(waiting().empty());
+
+    // The next start has the next message, and an offer that has passed comes round again.
+    pushes.loadPushNotificationsConfig("data/configs/push_notifications_config.json");
+    pass(0.1);
+    BProfileManager& device = *BGameManager::getInstance()->getProfileManager();
+    const int64_t passed = serverTime() - 30 * hour;
+    device.setBool("enable_bonus_offer", true);
+    device.setInt("free_energy_time", hour);
+    device.setString("push_bonus_energy_time", std::to_string(passed) + "|0");
+    pushes.setupNotificationsTimers();
+    ASSERT_EQ(waiting().size(), 4u);
+    EXPECT_THAT(waiting()[0]["texts"].asList()[0].asText(), StartsWith("Well rested?"));
+    EXPECT_EQ(device.getString("push_bonus_energy_time", ""), std::to_string(passed + 46 * hour) + "|" + std::to_string(passed + 47 * hour));
 }
 
 TEST_F(Settings, theSocialNetworkAnswersItsListeners) {
