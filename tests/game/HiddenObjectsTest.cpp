@@ -266,6 +266,7 @@ TEST_F(HiddenObjects, aBlitzSwapsWhatIsNotFoundInTime) {
 
 TEST_F(HiddenObjects, twoPanelsAtATimeOneOfThemLucky) {
     MemoriesProgress& progress = MemoriesManager::getInstance().getMemoriesProgress();
+    ASSERT_TRUE(start());
     progress.setLuck({.roundsInTen = 10, .bonusDuration = 5});
     ASSERT_TRUE(startRound("HO_MEM_WORDS", {HOGM_DOUBLE_TIME}));
     EXPECT_THAT(labels(), ElementsAre("Key", "Crown"));
