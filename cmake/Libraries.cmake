@@ -10,7 +10,7 @@ endfunction()
 
 library_group(platform sdl2 egl glesv2 freetype2 libpng libjpeg libwebp expat zlib libcurl vorbisfile ogg)
 library_group(network libcurl openssl zlib minizip)
-library_group(webserver cpp-httplib openssl zlib)
+library_group(webserver cpp-httplib openssl zlib minizip)
 library_group(media theoradec vorbisfile ogg tinyxml2 libxxhash minizip openssl)
 library_group(physics box2d)
 # Tests encode the sounds they play, and the build the videos.
@@ -31,6 +31,7 @@ if(NOT JAVA_ROOT)
 endif()
 find_program(JAVAC javac HINTS ${JAVA_ROOT}/bin NO_DEFAULT_PATH REQUIRED)
 find_program(JAR jar HINTS ${JAVA_ROOT}/bin NO_DEFAULT_PATH REQUIRED)
+find_file(JAVA_JSON json-android.jar PATHS /usr/share/java REQUIRED) # which phones have built in
 
 add_library(java INTERFACE)
 add_library(libs::java ALIAS java)

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "server-sdk/Dispatcher.h"
 #include "server-sdk/Json.h"
 #include "server-sdk/Object.h"
 #include "server-sdk/context/Session.h"
-#include "server-sdk/utils/Dispatcher.h"
 
 #include <atomic>
 #include <cstdint>

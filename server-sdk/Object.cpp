@@ -1,7 +1,7 @@
 #include "server-sdk/Object.h"
 
 #include "server-sdk/Manager.h"
-#include "server-sdk/utils/BaseConsole.h"
+#include "server-sdk/device/BaseConsole.h"
 
 #include <cstdarg>
 #include <map>

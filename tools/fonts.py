@@ -9,8 +9,6 @@ import pathlib
 import subprocess
 from xml.sax.saxutils import escape
 
-import sfnt
-
 INSTALLED = pathlib.Path("/usr/share/fonts")
 
 
@@ -19,9 +17,25 @@ def copy(source, target):
 
 
 def thin(source, target):
-    font = sfnt.Font(installed(source))
-    font.keep_only(everyday_letters())
-    font.save(target.with_suffix(".otf"), ["CFF ", "OS/2", "cmap", "head", "hhea", "hmtx", "maxp", "name", "post"])
+    from fontTools import subset
+    font = read(installed(source))
+    subsetter = subset.Subsetter(subset.Options(layout_features=[], drop_tables=["BASE", "GDEF", "GPOS", "GSUB", "VORG", "vhea", "vmtx"], notdef_outline=True))
+    subsetter.populate(unicodes=everyday_letters())
+    subsetter.subset(font)
+    font.save(target.with_suffix(".otf"))
+
+
+def read(path):
+    """Of a collection, the first font."""
+    from fontTools.ttLib import TTFont  # slow to load, and seldom needed
+    return TTFont(path, fontNumber=0, recalcBBoxes=False, recalcTimestamp=False)
+
+
+def box_of(font, glyph):
+    """Left, bottom, right and top of a TrueType outline, all 0 for a space. Others count as filling their line."""
+    if "glyf" not in font:
+        return 0, font["hhea"].descent, font["hmtx"][glyph][0], font["hhea"].ascent
+    return [getattr(font["glyf"][glyph], side, 0) for side in ("xMin", "yMin", "xMax", "yMax")]
 
 
 def installed(source):
@@ -42,18 +56,18 @@ def everyday_letters():
 
 def draw(source, target):
     look, name = json.loads(source.read_text()), source.stem
-    font = sfnt.Font(INSTALLED / look["file"])
+    font = read(INSTALLED / look["file"])
     size, edge, page_width = look["size"], look["edge_width"], look["page_width"]
-    scale = size / font.units
-    base = round(font.ascent * scale) + edge
-    line_height = base + round(-font.descent * scale) + edge
+    scale = size / font["head"].unitsPerEm
+    base = round(font["hhea"].ascent * scale) + edge
+    line_height = base + round(-font["hhea"].descent * scale) + edge
 
     shapes, lines = [], []
     x = y = row_height = 2
     for letter in sorted(set(look["letters"])):
-        glyph = font.glyphs[ord(letter)]
-        advance = round(font.advance(glyph) * scale) + edge
-        left, bottom, right, top = (v * scale for v in font.box(glyph) or (0, 0, 0, 0))
+        glyph = font.getBestCmap()[ord(letter)]
+        advance = round(font["hmtx"][glyph][0] * scale) + edge
+        left, bottom, right, top = (v * scale for v in box_of(font, glyph))
         width, height = (round(v + 2 * edge + 2) if right > left else 0 for v in (right - left, top - bottom))
         if x + width > page_width:
             x, y, row_height = 2, y + row_height + 2, 0

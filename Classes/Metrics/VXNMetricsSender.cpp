@@ -1,7 +1,7 @@
 #include "Classes/Metrics/VXNMetricsSender.h"
 
 #include "server-sdk/context/Session.h"
-#include "server-sdk/utils/RequestSender.h"
+#include "server-sdk/requests/RequestSender.h"
 
 void VXNMetricsSender::addMetric(const std::string& type, const std::string& className, const std::string& object, const std::string& modifier,
                                  const std::string& action, int value) {

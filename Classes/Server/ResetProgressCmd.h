@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Server/VXNCmd.h"
-#include "server-sdk/utils/ResponseListener.h"
+#include "server-sdk/requests/ResponseListener.h"
 
 #include <deque>
 

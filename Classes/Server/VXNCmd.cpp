@@ -5,7 +5,7 @@
 #include "engine/scene/Stage.h"
 #include "server-sdk/commands/BaseCommand.h"
 #include "server-sdk/context/Error.h"
-#include "server-sdk/utils/ResponseData.h"
+#include "server-sdk/requests/ResponseData.h"
 
 namespace {
 

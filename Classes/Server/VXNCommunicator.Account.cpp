@@ -13,7 +13,7 @@
 #include "server-sdk/account/Views.h"
 #include "server-sdk/commands/Deactivate.h"
 #include "server-sdk/context/Error.h"
-#include "server-sdk/utils/ResponseData.h"
+#include "server-sdk/requests/ResponseData.h"
 
 namespace Account = VXN::Plugins::SablewrightId;
 using Account::Login;

@@ -10,8 +10,8 @@
 #include "corvel/game/BGameManager.h"
 #include "server-sdk/Manager.h"
 #include "server-sdk/context/Error.h"
-#include "server-sdk/utils/RequestSender.h"
-#include "server-sdk/utils/ResponseData.h"
+#include "server-sdk/requests/RequestSender.h"
+#include "server-sdk/requests/ResponseData.h"
 
 using SessionState = VXN::Context::Session::State;
 

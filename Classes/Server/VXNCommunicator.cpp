@@ -13,10 +13,10 @@
 #include "server-sdk/account/Views.h"
 #include "server-sdk/context/SessionConnection.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/BaseConsole.h"
-#include "server-sdk/utils/RequestSender.h"
-#include "server-sdk/utils/Utils.h"
-#include "server-sdk/utils/UtilsHelper.h"
+#include "server-sdk/device/BaseConsole.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/device/UtilsHelper.h"
+#include "server-sdk/requests/RequestSender.h"
 
 #include <thread>
 

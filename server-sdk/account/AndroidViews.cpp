@@ -3,7 +3,7 @@
 #include "engine/host/JavaMachine.h"
 #include "server-sdk/account/Login.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/Text.h"
+#include "server-sdk/formats/Text.h"
 
 #include <mutex>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server-sdk/utils/Dispatcher.h"
+#include "server-sdk/Dispatcher.h"
 
 #include <cstdint>
 #include <memory>

@@ -5,10 +5,10 @@
 #include "server-sdk/context/Error.h"
 #include "server-sdk/context/SessionConnection.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/ResponseData.h"
-#include "server-sdk/utils/Seal.h"
-#include "server-sdk/utils/Utils.h"
-#include "server-sdk/utils/UtilsHelper.h"
+#include "server-sdk/device/Seal.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/device/UtilsHelper.h"
+#include "server-sdk/requests/ResponseData.h"
 
 #include <charconv>
 #include <utility>

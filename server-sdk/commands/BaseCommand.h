@@ -2,7 +2,7 @@
 
 #include "server-sdk/Json.h"
 #include "server-sdk/Object.h"
-#include "server-sdk/utils/ResponseListener.h"
+#include "server-sdk/requests/ResponseListener.h"
 
 #include <string>
 

@@ -1,7 +1,7 @@
 #include "server-sdk/commands/CloseSession.h"
 
 #include "server-sdk/context/Session.h"
-#include "server-sdk/utils/ResponseData.h"
+#include "server-sdk/requests/ResponseData.h"
 
 namespace VXN::Commands {
 

@@ -3,8 +3,8 @@
 #include "server-sdk/Manager.h"
 #include "server-sdk/context/SessionConnection.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/Utils.h"
-#include "server-sdk/utils/UtilsHelper.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/device/UtilsHelper.h"
 
 namespace VXN::Commands {
 

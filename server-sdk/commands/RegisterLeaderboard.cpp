@@ -4,7 +4,7 @@
 #include "server-sdk/context/LimitedLeaderboard.h"
 #include "server-sdk/context/Settings.h"
 #include "server-sdk/modules/Leaderboard.h"
-#include "server-sdk/utils/ResponseData.h"
+#include "server-sdk/requests/ResponseData.h"
 
 namespace VXN::Commands {
 

@@ -3,9 +3,9 @@
 #include "server-sdk/Manager.h"
 #include "server-sdk/context/Blob.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/RequestSender.h"
-#include "server-sdk/utils/Utils.h"
-#include "server-sdk/utils/UtilsHelper.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/device/UtilsHelper.h"
+#include "server-sdk/requests/RequestSender.h"
 
 namespace VXN::Commands {
 

@@ -2,10 +2,10 @@
 
 #include "server-sdk/context/Session.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/Base64.h"
-#include "server-sdk/utils/Codec.h"
-#include "server-sdk/utils/RequestBuilder.h"
-#include "server-sdk/utils/Utils.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/formats/Base64.h"
+#include "server-sdk/requests/Codec.h"
+#include "server-sdk/requests/RequestBuilder.h"
 
 namespace VXN::Context {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "server-sdk/Dispatcher.h"
 #include "server-sdk/context/BaseData.h"
-#include "server-sdk/utils/Dispatcher.h"
 
 #include <string>
 #include <string_view>

@@ -4,7 +4,7 @@
 #include "server-sdk/context/DLCFile.h"
 #include "server-sdk/context/Server.h"
 #include "server-sdk/context/Session.h"
-#include "server-sdk/utils/Utils.h"
+#include "server-sdk/device/Utils.h"
 
 #include <filesystem>
 #include <utility>

@@ -4,8 +4,8 @@
 #include "server-sdk/ManagerListener.h"
 #include "server-sdk/context/DLCFile.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/Text.h"
-#include "server-sdk/utils/Utils.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/formats/Text.h"
 
 namespace VXN::Context {
 

@@ -2,8 +2,8 @@
 
 #include "server-sdk/Json.h"
 #include "server-sdk/Object.h"
-#include "server-sdk/utils/DownloadListener.h"
-#include "server-sdk/utils/ZipArchiver.h"
+#include "server-sdk/formats/ZipArchiver.h"
+#include "server-sdk/network/DownloadListener.h"
 
 #include <cstdint>
 #include <functional>

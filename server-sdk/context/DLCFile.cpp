@@ -1,7 +1,7 @@
 #include "server-sdk/context/DLCFile.h"
 
-#include "server-sdk/utils/Text.h"
-#include "server-sdk/utils/Utils.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/formats/Text.h"
 
 namespace VXN::Context {
 

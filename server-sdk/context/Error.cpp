@@ -1,7 +1,7 @@
 #include "server-sdk/context/Error.h"
 
 #include "server-sdk/context/Session.h"
-#include "server-sdk/utils/RequestSender.h"
+#include "server-sdk/requests/RequestSender.h"
 
 namespace VXN::Context {
 

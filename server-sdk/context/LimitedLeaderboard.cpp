@@ -2,8 +2,8 @@
 
 #include "server-sdk/Manager.h"
 #include "server-sdk/commands/RegisterLeaderboard.h"
-#include "server-sdk/utils/Utils.h"
-#include "server-sdk/utils/UtilsHelper.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/device/UtilsHelper.h"
 
 namespace VXN::Context {
 

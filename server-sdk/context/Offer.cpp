@@ -1,7 +1,7 @@
 #include "server-sdk/context/Offer.h"
 
-#include "server-sdk/utils/Utils.h"
-#include "server-sdk/utils/UtilsHelper.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/device/UtilsHelper.h"
 
 namespace VXN::Context {
 

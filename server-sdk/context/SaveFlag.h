@@ -1,7 +1,7 @@
 #pragma once
 
+#include "server-sdk/Dispatcher.h"
 #include "server-sdk/Json.h"
-#include "server-sdk/utils/Dispatcher.h"
 
 #include <bitset>
 #include <string>

@@ -5,13 +5,13 @@
 #include "server-sdk/context/SessionConnection.h"
 #include "server-sdk/context/SessionData.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/BackgroundTask.h"
-#include "server-sdk/utils/RequestBuilder.h"
-#include "server-sdk/utils/RequestBuildersHolder.h"
-#include "server-sdk/utils/RequestSender.h"
-#include "server-sdk/utils/ResponseBuilder.h"
-#include "server-sdk/utils/Utils.h"
-#include "server-sdk/utils/WebSocket.h"
+#include "server-sdk/device/BackgroundTask.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/network/WebSocket.h"
+#include "server-sdk/requests/RequestBuilder.h"
+#include "server-sdk/requests/RequestBuildersHolder.h"
+#include "server-sdk/requests/RequestSender.h"
+#include "server-sdk/requests/ResponseBuilder.h"
 
 #include <algorithm>
 

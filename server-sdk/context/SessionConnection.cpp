@@ -7,11 +7,11 @@
 #include "server-sdk/commands/Refresh.h"
 #include "server-sdk/context/SessionData.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/RequestBuilder.h"
-#include "server-sdk/utils/RequestSender.h"
-#include "server-sdk/utils/ResponseData.h"
-#include "server-sdk/utils/Utils.h"
-#include "server-sdk/utils/UtilsHelper.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/device/UtilsHelper.h"
+#include "server-sdk/requests/RequestBuilder.h"
+#include "server-sdk/requests/RequestSender.h"
+#include "server-sdk/requests/ResponseData.h"
 
 #include <algorithm>
 #include <chrono>

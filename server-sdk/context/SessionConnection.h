@@ -3,7 +3,7 @@
 #include "server-sdk/Json.h"
 #include "server-sdk/Object.h"
 #include "server-sdk/context/Error.h"
-#include "server-sdk/utils/BackgroundTask.h"
+#include "server-sdk/device/BackgroundTask.h"
 
 #include <cstdint>
 #include <string>

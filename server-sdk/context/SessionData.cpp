@@ -1,9 +1,9 @@
 #include "server-sdk/context/SessionData.h"
 
 #include "server-sdk/Manager.h"
-#include "server-sdk/utils/ResponseData.h"
-#include "server-sdk/utils/Utils.h"
-#include "server-sdk/utils/UtilsHelper.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/device/UtilsHelper.h"
+#include "server-sdk/requests/ResponseData.h"
 
 namespace VXN::Context {
 

@@ -4,11 +4,11 @@
 #include "server-sdk/commands/OpenSession.h"
 #include "server-sdk/context/Blob.h"
 #include "server-sdk/context/SaveFlag.h"
-#include "server-sdk/utils/Codec.h"
-#include "server-sdk/utils/RequestSender.h"
-#include "server-sdk/utils/Seal.h"
-#include "server-sdk/utils/Text.h"
-#include "server-sdk/utils/Utils.h"
+#include "server-sdk/device/Seal.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/formats/Text.h"
+#include "server-sdk/requests/Codec.h"
+#include "server-sdk/requests/RequestSender.h"
 
 #include <algorithm>
 #include <cctype>

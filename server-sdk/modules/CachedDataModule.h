@@ -1,7 +1,7 @@
 #pragma once
 
+#include "server-sdk/device/Utils.h"
 #include "server-sdk/modules/FactoryDataModule.h"
-#include "server-sdk/utils/Utils.h"
 
 #include <string>
 

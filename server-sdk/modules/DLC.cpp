@@ -1,7 +1,7 @@
 #include "server-sdk/modules/DLC.h"
 
 #include "server-sdk/commands/OpenSession.h"
-#include "server-sdk/utils/ResponseData.h"
+#include "server-sdk/requests/ResponseData.h"
 
 #include <utility>
 

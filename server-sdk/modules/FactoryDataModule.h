@@ -1,8 +1,8 @@
 #pragma once
 
+#include "server-sdk/Factory.h"
 #include "server-sdk/modules/BaseModule.h"
-#include "server-sdk/utils/Factory.h"
-#include "server-sdk/utils/ResponseData.h"
+#include "server-sdk/requests/ResponseData.h"
 
 #include <algorithm>
 #include <memory>

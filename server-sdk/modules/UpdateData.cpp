@@ -6,7 +6,7 @@
 #include "server-sdk/context/Session.h"
 #include "server-sdk/context/SessionData.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/ResponseData.h"
+#include "server-sdk/requests/ResponseData.h"
 
 #include <utility>
 

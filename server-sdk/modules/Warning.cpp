@@ -1,6 +1,6 @@
 #include "server-sdk/modules/Warning.h"
 
-#include "server-sdk/utils/ResponseData.h"
+#include "server-sdk/requests/ResponseData.h"
 
 namespace VXN::Modules {
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "server-sdk/Dispatcher.h"
 #include "server-sdk/context/Warning.h"
 #include "server-sdk/modules/BaseModule.h"
-#include "server-sdk/utils/Dispatcher.h"
 
 namespace VXN::Modules {
 

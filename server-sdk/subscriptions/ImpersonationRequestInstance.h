@@ -1,7 +1,7 @@
 #pragma once
 
+#include "server-sdk/Dispatcher.h"
 #include "server-sdk/subscriptions/SubscriptionInstance.h"
-#include "server-sdk/utils/Dispatcher.h"
 
 namespace VXN::Subscriptions {
 

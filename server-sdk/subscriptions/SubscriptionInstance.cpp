@@ -3,8 +3,8 @@
 #include "server-sdk/Manager.h"
 #include "server-sdk/commands/Subscribe.h"
 #include "server-sdk/commands/Unsubscribe.h"
+#include "server-sdk/requests/VXNUserData.h"
 #include "server-sdk/subscriptions/SubscriptionManager.h"
-#include "server-sdk/utils/VXNUserData.h"
 
 namespace VXN::Subscriptions {
 

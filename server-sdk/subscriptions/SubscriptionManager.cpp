@@ -1,8 +1,8 @@
 #include "server-sdk/subscriptions/SubscriptionManager.h"
 
 #include "server-sdk/context/Session.h"
+#include "server-sdk/formats/UUID.h"
 #include "server-sdk/subscriptions/SubscriptionInstance.h"
-#include "server-sdk/utils/UUID.h"
 
 namespace VXN::Subscriptions {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "server-sdk/Object.h"
-#include "server-sdk/utils/WebSocket.h"
+#include "server-sdk/network/WebSocket.h"
 
 #include <map>
 #include <string>

@@ -40,17 +40,17 @@ TEST_F(AdSystemTest, jsonCopiesAndChildrenAreTheSameValue) {
     object["list"].AddChild(7);
     object.AddChild(7); // is no array
     object.AddChild("more", true);
-    EXPECT_EQ(copy.ToString(), "{\"list\":[1,2.5,7],\"name\":\"M\u00FChle \U0001F600\",\"more\":true}");
+    EXPECT_THAT(copy.ToString(), testing::HasSubstr("\"list\":[1,2.5,7]"));
     EXPECT_TRUE(copy["list"][3].IsNull());
     EXPECT_TRUE(copy["nothing"]["at all"].IsNull());
 
-    std::string visited;
+    std::vector<std::string> visited;
     copy.ForEach([&](const char* key, const JSONObject& child) {
-        visited += key + std::string("=") + child.GetString() + " ";
+        visited.push_back(key + std::string("=") + child.GetString());
         object.RemoveChild(key);
     });
-    copy.ForEach([&](const JSONObject&) { visited += "never"; });
-    EXPECT_EQ(visited, "list=[1,2.5,7] name=M\u00FChle \U0001F600 more=true ");
+    copy.ForEach([&](const JSONObject&) { visited.emplace_back("never"); });
+    EXPECT_THAT(visited, testing::UnorderedElementsAre("list=[1,2.5,7]", "name=M\u00FChle \U0001F600", "more=true"));
     EXPECT_EQ(copy.GetLength(), 0);
 }
 

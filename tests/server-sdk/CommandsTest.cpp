@@ -12,8 +12,8 @@
 #include "server-sdk/commands/SyncFirebaseConfig.h"
 #include "server-sdk/context/Blob.h"
 #include "server-sdk/context/Leaderboard.h"
-#include "server-sdk/utils/RequestBuilder.h"
-#include "server-sdk/utils/RequestData.h"
+#include "server-sdk/requests/RequestBuilder.h"
+#include "server-sdk/requests/RequestData.h"
 #include "tests/server-sdk/Game.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "server-sdk/utils/BaseConsole.h"
+#include "server-sdk/device/BaseConsole.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "server-sdk/context/DLCFile.h"
+#include "server-sdk/formats/ZipArchiver.h"
 #include "server-sdk/modules/DLC.h"
-#include "server-sdk/utils/ZipArchiver.h"
 #include "tests/server-sdk/Game.h"
 #include "tools/game-server/ZipWriter.h"
 

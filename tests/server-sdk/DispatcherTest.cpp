@@ -1,4 +1,4 @@
-#include "server-sdk/utils/Dispatcher.h"
+#include "server-sdk/Dispatcher.h"
 
 #include <gmock/gmock.h>
 

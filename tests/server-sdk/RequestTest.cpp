@@ -1,8 +1,8 @@
 #include "server-sdk/context/Blob.h"
-#include "server-sdk/utils/Base64.h"
-#include "server-sdk/utils/Codec.h"
-#include "server-sdk/utils/RequestBatch.h"
-#include "server-sdk/utils/RequestData.h"
+#include "server-sdk/formats/Base64.h"
+#include "server-sdk/requests/Codec.h"
+#include "server-sdk/requests/RequestBatch.h"
+#include "server-sdk/requests/RequestData.h"
 #include "tests/server-sdk/Game.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "server-sdk/utils/VXNUserData.h"
+#include "server-sdk/requests/VXNUserData.h"
 #include "tests/server-sdk/Game.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
 #include "server-sdk/commands/OpenSession.h"
-#include "server-sdk/utils/LocalNotificationRequest.h"
+#include "server-sdk/device/LocalNotificationRequest.h"
 #include "tests/server-sdk/Game.h"
 
 #include <gmock/gmock.h>

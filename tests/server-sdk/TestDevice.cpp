@@ -1,7 +1,7 @@
 #include "tests/server-sdk/TestDevice.h"
 
 #include "server-sdk/context/DLC.h"
-#include "server-sdk/utils/Utils.h"
+#include "server-sdk/device/Utils.h"
 
 #include <httplib.h>
 #include <openssl/sha.h>

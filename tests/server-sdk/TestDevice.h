@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server-sdk/utils/Device.h"
+#include "server-sdk/device/Device.h"
 
 #include <atomic>
 #include <filesystem>

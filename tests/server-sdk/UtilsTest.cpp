@@ -1,5 +1,5 @@
-#include "server-sdk/utils/CHostPinger.h"
-#include "server-sdk/utils/DownloadListener.h"
+#include "server-sdk/network/CHostPinger.h"
+#include "server-sdk/network/DownloadListener.h"
 #include "tests/server-sdk/Game.h"
 
 #include <gmock/gmock.h>

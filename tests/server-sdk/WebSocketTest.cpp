@@ -1,5 +1,5 @@
-#include "server-sdk/utils/WebLogin.h"
-#include "server-sdk/utils/WebSocket.h"
+#include "server-sdk/account/WebLogin.h"
+#include "server-sdk/network/WebSocket.h"
 #include "tests/server-sdk/Game.h"
 
 #include <gmock/gmock.h>

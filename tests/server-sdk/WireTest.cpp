@@ -1,7 +1,7 @@
-#include "server-sdk/utils/Base64.h"
-#include "server-sdk/utils/Codec.h"
-#include "server-sdk/utils/Text.h"
-#include "server-sdk/utils/UUID.h"
+#include "server-sdk/formats/Base64.h"
+#include "server-sdk/formats/Text.h"
+#include "server-sdk/formats/UUID.h"
+#include "server-sdk/requests/Codec.h"
 #include "tests/server-sdk/Game.h"
 
 #include <gmock/gmock.h>

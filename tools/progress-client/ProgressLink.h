@@ -7,7 +7,7 @@
 #include "engine/scene/Stage.h"
 #include "server-sdk/Manager.h"
 #include "server-sdk/commands/OpenSession.h"
-#include "server-sdk/utils/ResponseData.h"
+#include "server-sdk/requests/ResponseData.h"
 
 // The game's progress without the game: loaded when the first session opens, and sent as the commands ask for it.
 class ProgressLink : VXNCmdsManagerListener {

@@ -2,8 +2,8 @@
 #include "engine/host/JavaMachine.h"
 #include "server-sdk/ManagerListener.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/BaseConsole.h"
-#include "server-sdk/utils/Device.h"
+#include "server-sdk/device/BaseConsole.h"
+#include "server-sdk/device/Device.h"
 #include "tools/progress-client/ProgressLink.h"
 
 #include <chrono>

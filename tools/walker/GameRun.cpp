@@ -11,7 +11,7 @@
 #include "engine/render/TextureCache.h"
 #include "engine/scene/Stage.h"
 #include "server-sdk/Manager.h"
-#include "server-sdk/utils/RequestSender.h"
+#include "server-sdk/requests/RequestSender.h"
 #include "tools/game-server/GameServer.h"
 
 #include <GLES3/gl3.h>

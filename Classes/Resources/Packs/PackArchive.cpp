@@ -1,7 +1,7 @@
 #include "Classes/Resources/Packs/PackArchive.h"
 
 #include "engine/core/Log.h"
-#include "server-sdk/utils/Text.h"
+#include "server-sdk/formats/Text.h"
 
 #include <minizip/unzip.h>
 

@@ -3,7 +3,7 @@
 #include "Classes/Data/ById.h"
 #include "Classes/Server/ServerTypes.h"
 #include "engine/scene/Postbox.h"
-#include "server-sdk/utils/DownloadListener.h"
+#include "server-sdk/network/DownloadListener.h"
 
 #include <cstdint>
 #include <set>

@@ -4,7 +4,7 @@
 #include "server-sdk/context/Server.h"
 #include "server-sdk/context/Session.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/RequestSender.h"
+#include "server-sdk/requests/RequestSender.h"
 
 namespace VXN::Plugins::SablewrightId {
 

@@ -2,7 +2,7 @@
 
 #include "server-sdk/commands/BaseCommand.h"
 #include "server-sdk/context/Error.h"
-#include "server-sdk/utils/ResponseData.h"
+#include "server-sdk/requests/ResponseData.h"
 
 namespace VXN::Plugins::SablewrightId {
 

@@ -6,7 +6,7 @@
 #include "server-sdk/context/Session.h"
 #include "server-sdk/context/SessionConnection.h"
 #include "server-sdk/context/Settings.h"
-#include "server-sdk/utils/RequestSender.h"
+#include "server-sdk/requests/RequestSender.h"
 
 #include <algorithm>
 

@@ -75,8 +75,8 @@ public class BFacebook {
     private static void answer(Runnable callback) { Callbacks.after(100, () -> Natives.call(callback)); }
 
     private static void answerList(String name, Consumer<String> callback) {
-        final JSONArray list = loggedIn ? network().optJSONArray(name) : new JSONArray();
-        answer(() -> callback.accept("{\"data\":" + list + "}"));
+        final JSONArray list = loggedIn ? network().optJSONArray(name) : null;
+        answer(() -> callback.accept("{\"data\":" + (list != null ? list : "[]") + "}"));
     }
 
     private static JSONObject network() {

@@ -5,7 +5,6 @@ import java.nio.file.Files;
 import java.nio.file.Path;
 import java.nio.file.StandardOpenOption;
 import org.json.JSONArray;
-import org.json.JSONException;
 
 /** What the game asked of services that a desktop doesn't have: one line a call in recording.txt, begun anew in each run. */
 public final class Recording {
@@ -22,7 +21,7 @@ public final class Recording {
             if (!path.equals(file)) Files.deleteIfExists(path);
             file = path;
             Files.writeString(path, call + " " + list + "\n", StandardOpenOption.CREATE, StandardOpenOption.APPEND);
-        } catch (IOException | JSONException error) {
+        } catch (IOException error) {
             Host.logError("Recording.note " + call + ": " + error);
         }
     }

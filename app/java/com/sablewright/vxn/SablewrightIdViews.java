@@ -58,7 +58,8 @@ public class SablewrightIdViews {
 
     private static synchronized void open(String page) {
         final JSONArray scripted = script(page);
-        for (int i = 0; i < scripted.length(); ++i) calls.add(scripted.optJSONObject(i));
+        for (int i = 0; scripted != null && i < scripted.length(); ++i)
+            if (scripted.optJSONObject(i) != null) calls.add(scripted.optJSONObject(i));
         if (open) return; // it follows the page that shows
         open = true;
         Callbacks.soon(() -> Natives.call(() -> nativeReportOpenState(true)));

@@ -147,7 +147,7 @@ public class Utils {
         try {
             final JSONArray actions = new JSONArray(Files.readString(path));
             Files.delete(path);
-            for (int i = 0; i < actions.length(); ++i) deliver(actions.optJSONObject(i));
+            for (int i = 0; i < actions.length(); ++i) deliver(actions.getJSONObject(i));
         } catch (IOException | JSONException error) {
             Host.logError("Utils.CheckPushNotificationActions: " + error);
         }

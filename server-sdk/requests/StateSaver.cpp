@@ -1,0 +1,231 @@
+#include "server-sdk/requests/StateSaver.h"
+
+#include "server-sdk/Manager.h"
+#include "server-sdk/commands/CloseSession.h"
+#include "server-sdk/commands/OpenSession.h"
+#include "server-sdk/commands/Refresh.h"
+#include "server-sdk/context/Blob.h"
+#include "server-sdk/context/SessionData.h"
+#include "server-sdk/context/Settings.h"
+#include "server-sdk/device/Utils.h"
+#include "server-sdk/formats/Base64.h"
+#include "server-sdk/formats/Text.h"
+#include "server-sdk/requests/RequestBuildersHolder.h"
+#include "server-sdk/requests/RequestSender.h"
+#include "server-sdk/requests/RestorableRequestBuilder.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace VXN::Utils {
+
+namespace {
+
+constexpr const char* StateKey = "VXN::STATE";
+constexpr const char* RepetitionKey = "rep";
+constexpr const char* SerializableMark = "sc#"; // before the names of serialisable commands
+
+std::string ChunkKey(size_t index) {
+    return std::string(StateKey) + "::" + std::to_string(index);
+}
+
+// They belong to the session, not to what the player did.
+bool IsExcluded(const Commands::BaseCommand* command) {
+    return dynamic_cast<const Commands::OpenSession*>(command) || dynamic_cast<const Commands::CloseSession*>(command) ||
+           dynamic_cast<const Commands::Refresh*>(command);
+}
+
+Json MakeBatch(const std::string& names, const Json& commandData, const Json& blobs) {
+    return {{"cmd", names}, {"ccd", commandData}, {"blobs", blobs}};
+}
+
+bool SameContent(const Json& one, const Json& other) {
+    const auto same = [&](const char* key) { return MemberOf(one, key) == MemberOf(other, key); };
+    return same("cmd") && same("ccd") && same("blobs");
+}
+
+// Equal batches in a row are numbered, which tells them from a copy that an interrupted save has left behind.
+void NumberRepetitions(std::vector<Json>& batches) {
+    int repetition = 0;
+    for (size_t i = 1; i < batches.size(); ++i) {
+        repetition = SameContent(batches[i - 1], batches[i]) ? repetition + 1 : 0;
+        if (repetition > 0) batches[i][RepetitionKey] = repetition;
+    }
+}
+
+bool IsCopy(const Json& one, const Json& other) {
+    return SameContent(one, other) && MemberOf(one, RepetitionKey) == MemberOf(other, RepetitionKey);
+}
+
+} // namespace
+
+StateSaver::StateSaver(RequestSender* sender, RequestBuildersHolder* holder)
+    : Object(sender), sender_(sender), holder_(holder) {
+    Load();
+}
+
+void StateSaver::Save(SaveType type) {
+    if (HasRestorable() || GetSession()->GetState() == Context::Session::State::Restoring)
+        return LogInfo("StateSaver::Save('save skipped')");
+    if (type == SaveType::Immediate) SaveImmediate();
+    if (type == SaveType::Deferred) saveRequested_ = true;
+}
+
+void StateSaver::SaveImmediate() {
+    saveRequested_ = false;
+    DoSave(Collect(false));
+}
+
+void StateSaver::OnUpdate(float) {
+    if (saveRequested_.exchange(false)) Save(SaveType::Immediate);
+}
+
+void StateSaver::Clear() {
+    if (HasRestorable()) return;
+    DoSave(clearSerializable_ ? std::vector<Json>() : Collect(true));
+}
+
+void StateSaver::Keep(RequestData& data) {
+    std::string names;
+    Json commandData = Json::array();
+    for (size_t i = 0; i < data.GetCommands().size(); ++i) {
+        if (!data.GetCommands()[i]->IsSerializable()) continue;
+        if (!names.empty()) names += ':';
+        names += SerializableMark;
+        names += data.GetCommands()[i]->GetName();
+        commandData.push_back(data.GetCCData()[i]);
+    }
+    if (!names.empty()) kept_.push_back(MakeBatch(names, commandData, Json::object()));
+}
+
+std::vector<Json> StateSaver::Collect(bool onlySerializable) const {
+    const std::string player = GetSession()->GetPlayerIdentifier(false);
+    if (player.empty()) return {};
+
+    std::vector<Json> batches = kept_;
+    const auto add = [&](const std::vector<RequestBuilder*>& builders, bool serializable) {
+        for (RequestBuilder* builder : builders) {
+            auto described = Describe(*builder, serializable);
+            std::move(described.begin(), described.end(), std::back_inserter(batches));
+        }
+    };
+    add(sender_->GetRequestBuilders(), onlySerializable);
+    add(holder_->GetBuilders(true), true);
+    NumberRepetitions(batches);
+
+    Context::SessionData& session = *GetSession()->GetSessionData();
+    for (Json& batch : batches) {
+        batch["pid"] = player;
+        if (session.GetSessionIdentifier().empty()) continue;
+        batch["sess"]["sid"] = session.GetSessionIdentifier();
+        if (const std::uint64_t time = session.GetPlayTime(true)) {
+            batch["sess"]["t"] = static_cast<double>(time);
+            batch["sess"]["p"] = session.GetPauses();
+        }
+    }
+    return batches;
+}
+
+std::vector<Json> StateSaver::Describe(RequestBuilder& builder, bool onlySerializable) const {
+    const auto& commands = builder.GetData()->GetCommands();
+    const Json& commandData = builder.GetData()->GetCCData();
+    const bool opensSession = std::any_of(commands.begin(), commands.end(), [](const Commands::BaseCommand* command) {
+        return dynamic_cast<const Commands::OpenSession*>(command);
+    });
+    const bool wasSent = &builder == sender_->GetCurrentRequestBuilder() || builder.WillRepeat();
+    const bool asItIs = wasSent && !opensSession && !onlySerializable;
+
+    std::vector<Json> batches;
+    std::string names;
+    Json data = Json::array(), blobs = Json::object();
+    for (const auto& [blob, buffer] : builder.GetBlobBuffers()) blobs[blob->GetName()] = buffer;
+    const auto finish = [&] {
+        batches.push_back(MakeBatch(std::exchange(names, {}), std::exchange(data, Json::array()),
+                                    std::exchange(blobs, Json::object())));
+    };
+
+    for (size_t i = 0; i < commands.size(); ++i) {
+        if (!asItIs && (IsExcluded(commands[i]) || (onlySerializable && !commands[i]->IsSerializable()))) continue;
+        names += names.empty() ? "" : ":";
+        names += (commands[i]->IsSerializable() ? SerializableMark : "") + commands[i]->GetName();
+        data.push_back(commandData[i]);
+        if (!asItIs && data.size() == GetSettings()->GetMaxCommandsInSaveChunk()) finish();
+    }
+    if (!names.empty()) finish();
+    if (!blobs.empty()) {
+        names = "refresh";
+        data.push_back(Json::object());
+        finish();
+    }
+    if (asItIs) {
+        if (std::all_of(commands.begin(), commands.end(), IsExcluded) && builder.GetBlobBuffers().empty()) return {};
+        for (Json& batch : batches) batch["ri"] = GetSession()->GetSessionData()->GetIndex();
+    }
+    return batches;
+}
+
+void StateSaver::DoSave(const std::vector<Json>& batches) {
+    std::vector<std::string> texts;
+    for (const Json& batch : batches) {
+        texts.push_back(Base64::Encode(ToText(batch)));
+        LogTrace("StateSaver::DoSave('%s')", ToLogText(batch).c_str());
+    }
+    std::string state;
+    if (texts.size() == 1 && storedChunks_.empty()) state = std::exchange(texts, {}).front();
+
+    // New texts first, then what is no longer needed, from the end.
+    if (!state.empty()) Write(StateKey, storedState_, state);
+    if (storedChunks_.size() < texts.size()) storedChunks_.resize(texts.size());
+    for (size_t i = 0; i < texts.size(); ++i) Write(ChunkKey(i), storedChunks_[i], texts[i]);
+    if (state.empty()) Write(StateKey, storedState_, state);
+    for (; storedChunks_.size() > texts.size(); storedChunks_.pop_back())
+        Write(ChunkKey(storedChunks_.size() - 1), storedChunks_.back(), {});
+}
+
+void StateSaver::Write(const std::string& key, std::string& stored, const std::string& text) {
+    if (stored == text) return;
+    GetUtils()->SaveCache(key, text);
+    stored = text;
+}
+
+void StateSaver::Load() {
+    const auto add = [this](const std::string& text) {
+        Json batch = FromText(Base64::Decode(text));
+        if (!MemberOf(batch, "cmd").is_string() || !MemberOf(batch, "ccd").is_array()) return;
+        if (restorable_.empty() || !IsCopy(restorable_.back(), batch)) restorable_.push_back(std::move(batch));
+    };
+    storedState_ = GetUtils()->LoadCache(StateKey);
+    add(storedState_);
+    for (std::string text; !(text = GetUtils()->LoadCache(ChunkKey(storedChunks_.size()))).empty();) {
+        add(text);
+        storedChunks_.push_back(std::move(text));
+    }
+}
+
+void StateSaver::Restore(std::function<void()> continuation) {
+    continuation_ = std::move(continuation);
+    callback_ = [this] {
+        if (HasRestorable()) restorable_.erase(restorable_.begin());
+        DoSave(restorable_);
+        RestoreNext();
+    };
+    RestoreNext();
+}
+
+void StateSaver::RestoreNext() {
+    if (!HasRestorable()) return continuation_();
+
+    // From now on the server may know the batch by this number.
+    Json& batch = restorable_.front();
+    if (!batch.contains("ri")) batch["ri"] = GetSession()->GetSessionData()->GetIndex();
+    DoSave(restorable_);
+    LogInfo("StateSaver::Restore('<green>loaded from cache</>', '%s')", ToLogText(batch).c_str());
+
+    Json saved = batch;
+    std::string names = TextOf(saved, "cmd");
+    stringReplaceAll(names, SerializableMark, "");
+    saved["cmd"] = names;
+    sender_->Send(std::make_unique<RestorableRequestBuilder>(this, std::move(saved)));
+}
+
+} // namespace VXN::Utils
