@@ -35,13 +35,13 @@ double threadSeconds() {
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
+} // namespace
+
 double timeOf(const std::function<void()>& work) {
     const double begin = threadSeconds();
     work();
     return threadSeconds() - begin;
 }
-
-} // namespace
 
 Case::Case(std::function<void()> run) { cases().push_back(std::move(run)); }
 

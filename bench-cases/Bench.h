@@ -10,7 +10,8 @@ namespace bench {
 // Only the calling thread's own time counts, and of each the best round.
 void compare(std::string_view name, double limit, const std::function<void()>& work, const std::function<void()>& plain);
 
-// For what can't be measured that way: whether the run was asked for this, and its line.
+// For what can't be measured that way: the calling thread's seconds, whether the run was asked for this, and its line.
+double timeOf(const std::function<void()>& work);
 bool isAsked(std::string_view name);
 void report(std::string_view name, double seconds, double ratio, double limit);
 

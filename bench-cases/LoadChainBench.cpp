@@ -13,6 +13,7 @@
 #include <rapidjson/document.h>
 
 #include <filesystem>
+#include <set>
 
 namespace {
 
@@ -58,9 +59,11 @@ const bench::Case loadChain([] {
     files.setHook(&witness);
     load();
     files.setHook(nullptr);
+    // A file is asked for more than once on its way.
+    const std::set<std::string> read(witness.names.begin(), witness.names.end());
 
     bench::compare(name, 3, load, [&] {
-        for (const std::string& file : witness.names) {
+        for (const std::string& file : read) {
             rapidjson::Document document;
             bench::use(document.Parse(files.readText(file).c_str()).HasParseError());
         }

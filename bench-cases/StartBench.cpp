@@ -1,11 +1,16 @@
 #include "bench-cases/Bench.h"
 
+#include "tools/walker/Player.h"
+#include "tools/walker/Sight.h"
+#include "tools/walker/Walk.h"
+
 #include <spawn.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <ctime>
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -44,6 +49,17 @@ const bench::Case start([] {
     std::filesystem::remove_all(home);
     // Beside half a second.
     bench::report(name, best - java, (best - java) / 0.5, 1);
+});
+
+// With Java, the local server, the packs and the whole content; on all threads, and without drawing.
+const bench::GameCase toTheFirstRoom([] {
+    constexpr std::string_view name = "from start to the first room, beside three seconds";
+    if (!bench::isAsked(name)) return;
+    const walker::Home home;
+    walker::GameRun game({.home = home.path, .draw = false});
+    walker::Player(game).await("a room", [] { return !walker::sight::sceneID().empty(); });
+    const double seconds = static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
+    bench::report(name, seconds, seconds / 3, 1);
 });
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "tools/walker/Walk.h"
 
 #include "Classes/Nodes/QVSceneTeleport.h"
+#include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/TeleportsController.h"
 #include "tools/walker/Player.h"
@@ -38,9 +39,11 @@ public:
 
     Ending live() {
         if (!player_.await("the first scene", [] { return !sight::sceneID().empty(); })) return fail(player_.complaint());
+        if (options_.kills && isLost_) turnBackToBookmark();
         while (progress_.line < lines_.size()) {
             const size_t line = progress_.line;
             if (!isLost_ && !sight::isInCloseup()) progress_.lastInPlainView = line;
+            if (options_.kills && !isLost_) putBookmark();
             const bool isDone = isLost_ ? findBack() : performRestlessly(line);
             if (restarts_) return Restarts;
             if (isLost_ && !isDone && progress_.lastDisturbed == line && !std::exchange(triedAgain_, true)) continue;
@@ -60,11 +63,22 @@ private:
         return Failed;
     }
 
+    // It is saved with the game's progress, and so tells after a kill how much has to be played again.
+    void putBookmark() const {
+        PlayerProfile::getInstance().setIntToTag("PLAYER", "WALKER_LINE", static_cast<int>(progress_.line));
+        PlayerProfile::getInstance().setIntToTag("PLAYER", "WALKER_PLAIN_VIEW", static_cast<int>(progress_.lastInPlainView));
+    }
+
+    void turnBackToBookmark() {
+        progress_.line = PlayerProfile::getInstance().getIntFromTag("PLAYER", "WALKER_LINE", 0);
+        progress_.lastInPlainView = PlayerProfile::getInstance().getIntFromTag("PLAYER", "WALKER_PLAIN_VIEW", 0);
+    }
+
     bool perform(size_t line) { return lines_[line].perform(player_); }
 
     // Now and then, a moment after the last deed and in the middle of whatever that began.
     bool performRestlessly(size_t line) {
-        if (!options_.restless || progress_.lastDisturbed == line || chance_() % 5 != 0) return perform(line);
+        if (!options_.restless || (progress_.lastDisturbed != SIZE_MAX && line <= progress_.lastDisturbed) || chance_() % 5 != 0) return perform(line);
         const double moment = game_.time() + std::exponential_distribution(1.2)(chance_);
         bool isCalled = false;
         player_.isCalledAway = [&] { return isCalled = game_.time() > moment; };
@@ -76,6 +90,7 @@ private:
         isLost_ = true;
         triedAgain_ = false;
         restarts_ = chance_() % 2 == 0;
+        if (restarts_ && options_.kills) std::_Exit(Restarts);
         if (!restarts_) leaveAndReturn();
         return false;
     }
@@ -159,6 +174,7 @@ bool walk(const Walkthrough& walkthrough, const WalkOptions& asked) {
     for (; ending == Restarts; options.game.storyJump.clear()) ending = inAnotherProcess([&] { return Life(walkthrough, options, progress).live(); });
     if (ending != Through && progress.line < walkthrough.lines.size())
         std::printf("  %s ended with code %d at %s, in life %u\n", options.name.c_str(), ending, walkthrough.lines[progress.line].place.c_str(), progress.lives);
+    if (options.kills) std::printf("%s: killed %u times\n", options.name.c_str(), progress.lives - 1);
     munmap(shared, sizeof(Progress));
     return ending == Through;
 }

@@ -9,6 +9,7 @@ struct WalkOptions {
     std::string name;               // for the report and its picture
     GameRun::Options game;
     unsigned restless = 0;          // the seed of leaving and restarting at random moments; 0 for none
+    bool kills = false;             // a restart then gives game and server no time to save
     std::filesystem::path pictures; // a folder for a picture of each step
 };
 
