@@ -7,4 +7,4 @@ void LC_DinningHall::onLocationOpened() {
     addDoors("GARDEN", {"anim_door_right", "anim_door_right_1", "anim_door_right_2"}, "idle_1");
 }
 
-const SceneLogic<LC_DinningHall> dinningHallLocation{"DINNING_HALL", {"DEFAULT", "NIGHT", "EXPLORATION"}};
+const SceneLogic<LC_DinningHall> dinningHallLocation{"DINNING_HALL", {"NIGHT", "EXPLORATION"}};

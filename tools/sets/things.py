@@ -24,7 +24,7 @@ def sprite(picture):
 
 def skeleton(story, kind, picture, tracks, slots, held=()):
     def head(thing):
-        rig = movements.skeleton(story, picture, thing.size, tracks, slots, held)
+        rig = movements.skeleton(story, picture, thing.size, tracks, slots, held or getattr(thing, "slots", ()))
         rest = next((re.split("[@~:]", track)[0] for track in tracks if "idle" in track), None)
         rests = f" Animation.track={rest} Animation.looped=true Animation.state=1" if rest else ""
         return f"{kind} Atlas={rig}_ATLAS Skeleton={rig} points={thing.size[0]},{thing.size[1]}{rests}"
