@@ -116,7 +116,6 @@ TEST_F(InventorySystemTest, gainsBeforeLoadingAreAddedToWhatWasSaved) {
     ASSERT_TRUE(start());
     profile().setMonitoringVariable("SHARDS", 100, BValue::Map());
     profile().setMonitoringVariable("HINTS_AMOUNT", 40, BValue::Map());
-    profile().setMonitoringVariable("TIME_BOOSTER", 0, BValue::Map());
     beforeLoading([] {
         inventory().addShards(5, eShardsOperationType::RECEIVED_AS_BONUS_HO);
         inventory().addHints(2, eHintsOperationType::MEMORIES_PROGRES_LEVEL_UP);

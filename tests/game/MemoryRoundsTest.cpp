@@ -131,6 +131,7 @@ TEST_F(MemoryRounds, theClockStandsInAPauseAndGoesOnForABoosterOrAVideo) {
     picture("round-silhouettes");
     MemorySessionTimer& clock = *GuiManager::getInstance().getMainGui()->getMemoryTimer();
     clock.setTimer(5);
+    inventory().addTimeBooster(1, eTimeBoosterOperationType::RECEIVED_FROM_PACK);
     round().pauseHOSession();
     round().pauseHOSession();
     pass(3);
