@@ -12,7 +12,8 @@ A line is a node: its type, its name, then what it is given. Indented lines belo
         shader vert=SWAY frag=OLD_PHOTO strength=FLOAT:0.5
 
 TYPE.KEY=VALUE sets a parameter of that adapter; without a type it is the node's own, or one that all nodes have.
-Capital entries are resources: ID, PACK:FRAME or an emoji. A graph's points are numbered from 1, each linked to the next.
+Capital entries are resources: ID, PACK:FRAME or an emoji. A graph's points are numbered from 1, each linked to the next;
+or, where paths follow a bar, from 0 and linked along those: 0.1,0.2 0.5,0.6 0.9,0.2 0.5,0.9 | 0-1-2 1-3.
 
 Every node at the margin is a view, named as the node or by view_id=. With load=POLICY the views loader knows it as a basic view,
 with load=CHAPTER as one that has a skin for each chapter. A file of skin children alone begins with "skin".
@@ -106,11 +107,14 @@ def read_track(text):
 
 
 def read_graph(text):
-    points = [word.partition(":") for word in text.split()]
+    places, bar, paths = text.partition("|")
+    points = dict(enumerate((word.partition(":") for word in places.split()), 0 if bar else 1))
+    paths = [list(map(int, path.split("-"))) for path in paths.split()] if bar else [list(points)]
+    edges = [edge for path in paths for a, b in zip(path, path[1:]) for edge in ((a, b), (b, a))]
     nodes = {str(number): {"str_id": name, "pos_x": value(place)[0], "pos_y": value(place)[1],
-                           "links": [other for other in (number - 1, number + 1) if 0 < other <= len(points)]}
-             for number, (place, _, name) in enumerate(points, 1)}
-    return {"top_id": len(points), "nodes": nodes}
+                           "links": [other for one, other in edges if one == number]}
+             for number, (place, _, name) in points.items()}
+    return {"top_id": max(points, default=0), "nodes": nodes}
 
 
 def add_line(parent, line):

@@ -46,6 +46,24 @@ public:
         return true;
     }
 
+    // Where a number of any kind will do.
+    template <class T> bool numberInto(T& field) const {
+        if (!is<int>() && !is<double>() && !value_->checkType(BValue::FLOAT)) return false;
+        if constexpr (std::is_integral_v<T>) field = value_->getInt();
+        else field = static_cast<T>(value_->getDouble());
+        return true;
+    }
+
+    // Rows of texts, in which an entry of another kind keeps its place, empty.
+    std::vector<std::vector<std::string>> table() const {
+        std::vector<std::vector<std::string>> rows;
+        for (const Setting row : entries()) {
+            rows.emplace_back();
+            for (const Setting cell : row.entries()) cell.into(rows.back().emplace_back());
+        }
+        return rows;
+    }
+
     template <class T> T valueOr(T otherwise) const {
         into(otherwise);
         return otherwise;

@@ -14,6 +14,8 @@ def worked_out(text, known):
     """What stands between backticks is a sum."""
     def result(found):
         answer = eval(found[1], {"__builtins__": {}, "min": min, "max": max, "abs": abs, "int": int, "round": round, "range": range, **vars(math), **known})
+        if isinstance(answer, list):
+            return ",".join(f"{number:g}" for number in answer)
         return f"{answer:.4f}" if isinstance(answer, float) else str(answer)
     return re.sub(r"`([^`]*)`", result, text)
 
