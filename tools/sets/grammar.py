@@ -1,9 +1,11 @@
 """How the lines of a set are read, and what they are gathered in."""
 import collections
 import json
+import math
+import re
 
 import emoji
-from reading import as_json, value, words_of
+from reading import Line, as_json, value, words_of
 
 # What each word does, by where it may stand: at the margin, in a scene, in a chapter.
 MARGIN, SCENE, CHAPTER = {}, {}, {}
@@ -106,3 +108,28 @@ class Story:
         self.write("story/all.texts", "".join(f"[{style}]\n{key} | {words}\n" for key, (style, words) in self.texts.items()))
         self.write("story/all.sounds", "".join(f"{group}\n" + "".join(f"    {name} {how}\n" for name, how in sounds.items())
                                                for group, sounds in self.sounds.items()))
+
+
+def worked_out(text, known):
+    """What stands between backticks is a sum."""
+    def result(found):
+        answer = eval(found[1], {"__builtins__": {}, "min": min, "max": max, "abs": abs, "int": int, "round": round, "range": range, **vars(math), **known})
+        if isinstance(answer, list):
+            return ",".join(f"{number:g}" for number in answer)
+        return f"{answer:.4f}" if isinstance(answer, float) else str(answer)
+    return re.sub(r"`([^`]*)`", result, text)
+
+
+def repeated(lines, known):
+    """The lines with every "each NAME in 1..5" or "each NAME in club spade" spelt out."""
+    for line in lines:
+        with line:
+            text = worked_out(line.text, known)
+            if each := re.fullmatch(r"each (\w+) in (.+)", text):
+                span = re.fullmatch(r"(-?\d+)\.\.(-?\d+)", each[2])
+                for turn in range(int(span[1]), int(span[2]) + 1) if span else map(value, each[2].split()):
+                    yield from repeated(line.below, known | {each[1]: turn})
+            else:
+                copy = Line(line.place, 0, text)
+                copy.below = list(repeated(line.below, known))
+                yield copy

@@ -1,38 +1,10 @@
 """Mini-games: a table with things on it, the rules for the info window, and the game's settings."""
 import json
-import math
-import re
 
-from reading import Line, value
-from sets.grammar import MARGIN, SCENE, merge, word
+from sets.grammar import MARGIN, SCENE, merge, repeated, word
 from sets.layout import Floor
 from sets.scenes import SCREEN, Stage, Thing, backdrop_of, declare_scene, spelt, write_mode
 from sets.things import CATCHERS
-
-
-def worked_out(text, known):
-    """What stands between backticks is a sum."""
-    def result(found):
-        answer = eval(found[1], {"__builtins__": {}, "min": min, "max": max, "abs": abs, "int": int, "round": round, "range": range, **vars(math), **known})
-        if isinstance(answer, list):
-            return ",".join(f"{number:g}" for number in answer)
-        return f"{answer:.4f}" if isinstance(answer, float) else str(answer)
-    return re.sub(r"`([^`]*)`", result, text)
-
-
-def repeated(lines, known):
-    """The lines with every "each NAME in 1..5" or "each NAME in club spade" spelt out."""
-    for line in lines:
-        with line:
-            text = worked_out(line.text, known)
-            if each := re.fullmatch(r"each (\w+) in (.+)", text):
-                span = re.fullmatch(r"(-?\d+)\.\.(-?\d+)", each[2])
-                for turn in range(int(span[1]), int(span[2]) + 1) if span else map(value, each[2].split()):
-                    yield from repeated(line.below, known | {each[1]: turn})
-            else:
-                copy = Line(line.place, 0, text)
-                copy.below = list(repeated(line.below, known))
-                yield copy
 
 
 def lines_for(mode, lines):

@@ -3,7 +3,7 @@ import json
 import re
 
 from sets import movements
-from sets.grammar import CHAPTER, MARGIN, SCENE, follow, merge, word
+from sets.grammar import CHAPTER, MARGIN, SCENE, follow, merge, repeated, word
 from sets.layout import Floor
 
 ROOM, SCREEN = (3600, 1536), (3326, 1536)
@@ -201,6 +201,7 @@ def place(story, entry):
 @word("room", MARGIN)
 def room(story, entry):
     scene, *modes = entry.names
+    entry.below = list(repeated(entry.below, {}))
     for mode in modes:
         story.define(f"room of {scene}", mode, entry)
         story.later(entry, lambda mode=mode: write_room(story, scene, mode, f"{modes[0]}_{scene}", entry))

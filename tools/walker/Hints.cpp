@@ -3,6 +3,7 @@
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/QVHintZoneNode.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
+#include "Classes/Story/StoryLine.h"
 #include "corvel/particles/BMagicParticle.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Stage.h"
@@ -28,7 +29,7 @@ void gatherLit(Node& node, std::set<std::string>& lit) {
     for (const auto& child : node.getChildren()) gatherLit(*child, lit);
 }
 
-const Verb hint{"hint", "[THING]", [](Player& player, const Verb::Words& words) {
+bool askForHint(Player& player) {
     const auto isReady = [] {
         const auto* button = sight::hud() ? sight::hud()->getElement<HintButton>(MGE_BTN_HINT) : nullptr;
         return button && button->isEnableInteract();
@@ -37,8 +38,30 @@ const Verb hint{"hint", "[THING]", [](Player& player, const Verb::Words& words) 
     // A walkthrough asks for more hints than a player owns, and sooner than the bulb fills: it is given one, and the wait passes in long frames.
     if (InventorySystem& owned = InventorySystem::getInstance(); owned.getHintsAmount() == 0) owned.addHints(1, eHintsOperationType::SET_BY_DEBUG);
     for (int frames = 0; frames < 200 && !isReady(); ++frames) engine::Stage::get().scheduler().tick(0.25);
-    if (!player.await("the hint button to fill", isReady) || !player.tap("btn_hint")) return false;
+    return player.await("the hint button to fill", isReady) && player.tap("btn_hint");
+}
 
+const Node* litZone(const Node& node) {
+    if (!node.isVisible()) return nullptr;
+    if (dynamic_cast<const QVHintZoneNode*>(&node) && node.getNumberOfRunningActions() > 0) return &node;
+    for (const auto& child : node.getChildren())
+        if (const Node* zone = litZone(*child)) return zone;
+    return nullptr;
+}
+
+// For a lock that the hints work out tap by tap, from wherever an interruption has left it.
+const Verb heed{"heed", "POINT", [](Player& player, const Verb::Words& words) {
+    for (int taps = 0; taps < 100 && player.settle(); ++taps) {
+        if (StoryLine::getInstance().isPointReached(words[0])) return true;
+        const Node* zone = nullptr;
+        if (!askForHint(player) || !player.await("a hint to tap", [&] { return (zone = litZone(*engine::Stage::get().runningScene())); })) return false;
+        player.tapAt(sight::middleOf(*zone));
+    }
+    return false;
+}};
+
+const Verb hint{"hint", "[THING]", [](Player& player, const Verb::Words& words) {
+    if (!askForHint(player)) return false;
     std::string wanted = words.empty() ? "" : engine::lowerCase(words[0]);
     std::ranges::replace(wanted, '/', '_');
     std::set<std::string> lit;
