@@ -8,6 +8,5 @@ protected:
     void onLocationOpened() override;
     void onBeforeTeleportToScene(std::string& scene, std::string& mode) override;
 
-private:
     static constexpr Flag admiralDownSet{"CS_ADMIRAL_DOWN_INITED"};
 };

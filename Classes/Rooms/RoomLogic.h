@@ -44,6 +44,8 @@ public:
     void replaySound(Name sound);
     // A moment of darkness, in which characters come and go: see onSceneCurtainFadeInFinish.
     static void runCurtain(Name id, float fadeIn = 0.375f, float hold = 0, float fadeOut = 0.375f);
+    // As a story step: it eases in, unless it is taken up again after an interruption.
+    void runCutscene(Name cutscene) { runCSPlayer(cutscene, before(cutscene + "@START")); }
     // A card that tells the time: see onTransitionEffectFinish.
     static void showTitleCard(Name effect);
 

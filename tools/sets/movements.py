@@ -23,7 +23,7 @@ def without_picture(track):
 
 def animation(track, upright, changes_picture):
     track, picture = without_picture(track)
-    rests = "idle" in track.split(":")[0]
+    rests = bool(re.search("idle|ilde", track.split(":")[0]))  # some rests are misspelt
     name, seconds, events = taken_apart(track, 2.4 if rests else 0.6)
     if rests:
         lean = POSES[int(re.search(r"\d*$", name)[0] or 0) % len(POSES)] * (0 if picture else 0.1 if upright else 1)

@@ -1,0 +1,55 @@
+// Dead ends of chapters 6 to 8 that only a hasty player meets.
+
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Story/StoryLine.h"
+#include "tests/game/GameTest.h"
+
+namespace {
+
+class SecondDayTest : public GameTest {
+protected:
+    [[nodiscard]] bool startIn(const char* chapter, const char* scene, std::initializer_list<const char*> points) {
+        options.storyJump = chapter;
+        if (!start()) return false;
+        for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
+        return open(scene, chapter) && play("wait");
+    }
+
+    // Shuts the close-up while the next text is still showing.
+    testing::AssertionResult closeWhileReading() {
+        player().ignoring.insert("texts");
+        const bool closed = player().await("a text", [] { return sight::hud()->getBlackBar(); }) && player().closeCloseup();
+        player().ignoring.erase("texts");
+        return did(closed && player().settle());
+    }
+};
+
+TEST_F(SecondDayTest, lucasCanBeExaminedByOneWhoShutsTheCloseupAtEveryText) {
+    ASSERT_TRUE(startIn("CH6", "FRIDGE", {"DLG_CH6_D02@END", "DLG_CH6_D03@END", "FOOD_SAMPLES@TAKEN"}));
+    ASSERT_TRUE(play("tap cr_door_freezer cr_cu_lukas_clothes"));
+    ASSERT_TRUE(closeWhileReading());
+    ASSERT_TRUE(play("tap cr_cu_lukas_clothes cr_hand_left cr_hand_right"));
+    ASSERT_TRUE(play("tap cr_napkin"));
+    ASSERT_TRUE(closeWhileReading());
+    EXPECT_TRUE(play("expect DLG_CH6_D05@END"));
+}
+
+TEST_F(SecondDayTest, lucassHandsAreOfferedThoughTheSecondTextEndedOutsideTheCloseup) {
+    ASSERT_TRUE(startIn("CH6", "FRIDGE", {"DLG_CH6_D02@END", "DLG_CH6_D03@END", "FOOD_SAMPLES@TAKEN"}));
+    ASSERT_TRUE(play("tap cr_door_freezer cr_cu_lukas_clothes"));
+    ASSERT_TRUE(did(player().await("the first text to go", [] {
+        return StoryLine::getInstance().isPointReached("BB_6_27@END") && !sight::hud()->getBlackBar();
+    })));
+    ASSERT_TRUE(closeWhileReading());
+    EXPECT_TRUE(play("tap cr_cu_lukas_clothes cr_hand_left\nexpect BB_6_04@END"));
+}
+
+TEST_F(SecondDayTest, theGuardsCornerClosesOnceItIsSearched) {
+    ASSERT_TRUE(startIn("CH7", "SECURITY", {"DLG_CH7_D11@END"}));
+    ASSERT_TRUE(play("tap cr_folding_screen\nsearch HO_SECURITY\nexpect item BLACKJACK_CLUB"));
+    EXPECT_FALSE(PlayerProfile::getInstance().isSceneUnlock("HO_SECURITY"));
+    EXPECT_FALSE(sight::find("cr_ho_security"));
+}
+
+} // namespace
