@@ -58,6 +58,9 @@ def write_all_chapters(story):
     choices = [choice for each in chapters for choice in each.jump.get("choices_for_next_jumps", [])]
     for number, choice in enumerate(choices, 1):
         choice["choices_id"] = number
+        for way in (choice["A"], choice["B"]):
+            if "next_choices_id" in way:
+                way["next_choices_id"] += number
 
 
 @word("open", CHAPTER)
@@ -99,11 +102,13 @@ def reaches(chapter, entry):
 
 @word("choice", CHAPTER)
 def choice(chapter, entry):
-    """Two ways, parted by a bar, each with its story points and items."""
-    made = {"choices_str": entry.names[0], "auto_restore": True}
+    """Two ways, parted by a bar, each with its story points and items. After one that `skips`, the next choice never comes up."""
+    made = {"choices_str": entry.names[0], "auto_restore": entry.names[0].endswith("@CHOICE")}
     for letter, names in zip("AB", (half.split() for half in entry.rest.split("|")), strict=True):
         items = [name for name in names if name.lstrip("+-") in chapter.story.known["item"]]
-        made[letter] = {"str": names[0], "story_points": [name for name in names if name not in items], "items_inv": items}
+        made[letter] = {"str": names[0], "story_points": [name for name in names if name not in (*items, "skips")], "items_inv": items}
+        if "skips" in names:
+            made[letter]["next_choices_id"] = 2  # counted from this one, until all are numbered
         for speech, answer in chapter.story.known["answer"].get(names[0].removesuffix("@CHOICE"), []):
             speech["significant_for_story_choice"], answer["significant_variant"] = True, letter
     merge(chapter.jump, {"choices_for_next_jumps": [made]})

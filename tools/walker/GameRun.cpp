@@ -52,6 +52,24 @@ bool isLoading() {
     return GameDirector::getInstance().isLoadingSceneOpened() || !TasksPool::getInstance().isIdle() || engine::Stage::get().textures().isLoading();
 }
 
+// "CH14 KEEP_GUN" names its earlier answers; the game wants a letter for every choice, as in "CH14@AAAB".
+std::string withLetters(const std::string& jump, const std::filesystem::path& data) {
+    const size_t blank = jump.find(' ');
+    if (blank == std::string::npos) return jump;
+    std::ifstream file(data / "data/story_jumps_config.json");
+    const auto story = gameserver::Json::parse(file);
+    const std::string chapter = jump.substr(0, blank), answers = jump.substr(blank) + ' ';
+    std::string letters;
+    for (const std::string earlier : story["story_jumps_order"]) {
+        if (earlier == chapter) break;
+        for (const auto& choice : story["story_jumps"][earlier].value("choices_for_next_jumps", gameserver::Json::array())) {
+            const std::string second = choice["B"]["str"];
+            letters += answers.find(' ' + second.substr(0, second.find('@')) + ' ') == std::string::npos ? 'A' : 'B';
+        }
+    }
+    return chapter + '@' + letters;
+}
+
 } // namespace
 
 GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.draw), paints_(options.paint) {
@@ -74,7 +92,7 @@ GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.d
     engine::LaunchOptions launch{.data = data, .home = options.home, .window = options.window, .seed = options.seed, .headless = !options.show,
                                  .device = {"language=en", "alerts=0", "ads.reward.server=127.0.0.1:" + std::to_string(server_->port())}};
     launch.device.insert(launch.device.end(), options.device.begin(), options.device.end());
-    const StartSettings start{.server = {{.port = server_->port()}}, .storyJump = options.storyJump};
+    const StartSettings start{.server = {{.port = server_->port()}}, .storyJump = withLetters(options.storyJump, data)};
     host_ = std::make_unique<engine::Host>(launch, [&] { return std::make_unique<GameApplication>(start); });
     ended_ = !host_->isLaunched();
 }

@@ -53,8 +53,9 @@ bool gather(std::span<const Indented> lines, int branch, const std::vector<std::
             std::vector<std::string> all = onlyAfter;
             all.insert(all.end(), line.words.begin(), line.words.end());
             if (!gather(below, branch, all, walk)) return false;
-        } else if (line.verb == "chapter" && line.words.size() == 1) {
+        } else if (line.verb == "chapter" && !line.words.empty()) {
             walk.start = line.words[0];
+            for (const std::string& answer : std::span(line.words).subspan(1)) walk.start += ' ' + answer;
         } else if (const Verb* verb = Verb::named(line.verb); verb && fits(*verb, line.words) && below.empty()) {
             walk.lines.push_back(line);
             walk.lines.back().onlyAfter = onlyAfter;
