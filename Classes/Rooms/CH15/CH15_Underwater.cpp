@@ -1,0 +1,28 @@
+// A file has been thrown off the boathouse, and lies by the wreck.
+
+#include "Classes/Locations/LC_Underwater.h"
+#include "Classes/Rooms/Room.h"
+
+class CH15_Underwater : public LC_Underwater {
+    static constexpr Flag wreckOpened{"HO_UNDERWATER_UNLOCKED"};
+
+    void onLCLogicOpened() override {
+        if (after("CS_UNEXPECTED_ARGUMENT@END") && once(wreckOpened)) openErrand("HO_UNDERWATER", "cr_underwater_ho");
+        continueStory();
+    }
+
+    void updateSceneDynamicState() override {
+        if (between("CLASSIFIED_FILE@TAKEN", "BB_15_08@END")) return showStoryBBT("BB_15_08");
+    }
+
+    void onIBItemAdded(Name item) override {
+        LC_Underwater::onIBItemAdded(item);
+        if (item == "CLASSIFIED_FILE") continueStory();
+    }
+
+    void onBlackBarFinish(Name text) override {
+        if (text == "BB_15_08") addTransitionCS("BOATHOUSE", "CH15", "CS_PROJ_RAVODAVU_NOTE", OnTheWay::Optional);
+    }
+};
+
+const SceneLogic<CH15_Underwater> ch15Underwater{"UNDERWATER", {"CH15"}};
