@@ -1,0 +1,9 @@
+#pragma once
+
+#include "Classes/Rooms/RoomLogic.h"
+
+// The view swims for a while, in which nothing can be touched. False, and nothing follows, in a scene that isn't made for it.
+bool headDizziness(RoomLogic& room, std::function<void()> sequel);
+
+// The arrows and names of those exits.
+void setTeleportArrowEnabled(RoomLogic& room, RoomLogic::Names exits, bool enabled);
