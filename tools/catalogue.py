@@ -71,6 +71,8 @@ def complete(sources):
     write_texts(sources)
     write_sounds(sources)
     write_emoji(sources)
+    # Of no scenes: the game then looks into each as it comes near, rather than into all at its first start.
+    sources.setdefault("scenes_resource_map", bytes(8))
 
 
 def list_resources(files, downloaded):

@@ -152,9 +152,12 @@ std::set<std::string> cutsceneCandidates() {
 } // namespace
 
 void ResourcesAnalyzer::createScenesResourcesMap() {
-    const engine::Files& files = engine::Files::get();
     // One that came with the game needs no stamp. By its name alone it would be confused with the one in the writable folder.
-    if (loadScenesResourcesMapFromFile("assets/scenes_resource_map")) return;
+    if (!loadScenesResourcesMapFromFile("assets/scenes_resource_map")) createOwnScenesResourcesMap();
+}
+
+void ResourcesAnalyzer::createOwnScenesResourcesMap() {
+    const engine::Files& files = engine::Files::get();
     const std::string stampPath = ownMapPath() + ".stamp";
     if (files.exists(stampPath) && files.readText(stampPath) == contentStamp() && loadScenesResourcesMapFromFile(ownMapPath())) return;
     createScenesResMapFromBGDInfo();

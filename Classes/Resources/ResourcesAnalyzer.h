@@ -8,6 +8,8 @@ class ResourcesAnalyzer {
 public:
     // On the loading thread, while nobody asks.
     void createScenesResourcesMap();
+    // For a game that came without one: kept on the device until the content changes.
+    void createOwnScenesResourcesMap();
     void createScenesResMapFromBGDInfo();
     void saveScenesResourcesMapToFile() const;
     // False, with an empty map, where the file is missing or damaged.

@@ -36,6 +36,7 @@ struct Borrower : TexturesReserverProvider {
 
 TEST_F(PreloadingTest, theMapKnowsViewsThatWereNeverLoadedAndSurvivesItsFiles) {
     ASSERT_TRUE(start());
+    tools().getResAnalyzer().createOwnScenesResourcesMap();
     const sResourcesMap map = tools().getResAnalyzer().getResourcesMap();
     const sSceneModeRes& shore = map.scenes.at("TEST_SHORE").at("DEFAULT");
     EXPECT_THAT(shore.scene.packsTextures, ElementsAre(fileOf("TEST_COMIC_MANOR")));
@@ -60,7 +61,7 @@ TEST_F(PreloadingTest, theMapKnowsViewsThatWereNeverLoadedAndSurvivesItsFiles) {
     // Whole but empty, and of other content.
     files.write(std::string(8, '\0'), path);
     files.write("older", path + ".stamp");
-    other.createScenesResourcesMap();
+    other.createOwnScenesResourcesMap();
     EXPECT_TRUE(other.getResourcesMap() == map);
 }
 
