@@ -64,7 +64,8 @@ def skeleton(story, picture, size, tracks, slots, held=()):
     small = min(width * 0.42, 150)
     parts = [("body", picture, (0, height / 2 * upright), size)]
     at_times = [slot.split(":") for slot in slots if slot.count(":") > 1]
-    held = [*held, *((slot, shown, (0, height * 0.4), (small, small), 0, seen_in) for slot, shown, *seen_in in at_times)]
+    perch = (width * 0.3, -height * 0.14) if upright else (0, height * 0.4)  # a figure has it in its hand
+    held = [*held, *((slot, shown, perch, (small, small), 0, seen_in) for slot, shown, *seen_in in at_times)]
     for i, (slot, _, shown) in enumerate(slot.partition(":") for slot in slots if slot.count(":") < 2):
         place = ((i % 3 - 1) * width * 0.34, height * (0.4 if upright else -0.3) + i // 3 % 3 * small * 0.8)
         parts.append((slot, shown or "🔸", place, (small, small)))
