@@ -50,7 +50,7 @@ class CH18_Cavern : public LC_Cavern {
         if (between("BB_18_02@END", "HO_CAVERN@TPL_1@COMPLETE")) return once(searchOffered) ? openErrand("HO_CAVERN", "cr_ho_cavern") : void();
         if (between("BULLET_ROUND@TAKEN", "CS_ROPE_CLIMB@END")) {
             disable("cr_ho_cavern");
-            return runCSPlayer("CS_ROPE_CLIMB", before("CS_ROPE_CLIMB@START"));
+            return runCutscene("CS_ROPE_CLIMB");
         }
         if (between("CS_ROPE_CLIMB@END", "DLG_CH18_01@END") && headClear) return runStoryDialog("DLG_CH18_01");
         if (between("BB_18_04@END", "CAMERA@CUT_ROPE@END")) {

@@ -56,7 +56,7 @@ class CH18_DinningHall : public LC_DinningHall {
 
     void updateSceneDynamicState() override {
         if (between("PENLIGHT@TAKEN", "DLG_CH18_11@END")) return runStoryDialog("DLG_CH18_11");
-        if (between("PENLIGHT@USED", "CS_LOUD_FIGHT@END")) return runCSPlayer("CS_LOUD_FIGHT", before("CS_LOUD_FIGHT@START"));
+        if (between("PENLIGHT@USED", "CS_LOUD_FIGHT@END")) return runCutscene("CS_LOUD_FIGHT");
         if (between("CS_LOUD_FIGHT@END", "BB_18_07@END")) showStoryBBT("BB_18_07");
         if (between("DLG_CH18_05@END", "DLG_CH18_07@END")) runStoryDialog("DLG_CH18_07");
     }

@@ -50,7 +50,7 @@ class CH20_CastleSuite : public LC_CastleSuite {
     // Radoz has fired it herself if she kept it.
     void examineGun(const char* shot, const char* notShot) {
         const std::string comic = firstOf({{after("SECOND_KEEP_GUN@CHOICE"), shot}, {after("GIVE_GUN@CHOICE") || after("SECOND_GIVE_GUN@CHOICE"), notShot}});
-        if (!comic.empty()) runCSPlayer(comic, before(comic + "@START"));
+        if (!comic.empty()) runCutscene(comic);
     }
 
     // --- The Admiral and the items
