@@ -89,7 +89,8 @@ class CH16_Lighthouse : public LC_Lighthouse {
         for (const Wish& wish : wishes) {
             if (item != wish.item) continue;
             disable(wish.catcher);
-            play(zivuz, wish.taking).thenLoop(wish.idle).then([this] { continueStory(); });
+            // Locked: a dialog begun on the way out would end on the overlook, and his next wish would never be offered.
+            play(zivuz, wish.taking).locked().hudLocked().thenLoop(wish.idle).then([this] { continueStory(); });
         }
     }
 
