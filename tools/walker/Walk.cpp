@@ -112,7 +112,7 @@ private:
         // A hint shows from anywhere, and so doesn't tell that the player is back.
         if (lines_[line].verb == "hint") return true;
         size_t entered = line;
-        while (entered > 0 && lines_[entered].verb != "go") --entered;
+        while (entered > 0 && (lines_[entered].verb != "go" || !lines_[entered].applies())) --entered;
         const double patience = std::exchange(player_.patience, 6);
         for (const size_t from : {line, progress_.lastInPlainView, entered}) {
             for (size_t earlier = from; earlier < line; ++earlier) perform(earlier);

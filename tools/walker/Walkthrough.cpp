@@ -80,11 +80,15 @@ Verb::Verb(const char* name, const char* itsForm, Perform itsPerform) : form(its
 
 const Verb* Verb::named(const std::string& name) { return verbs().contains(name) ? verbs()[name] : nullptr; }
 
+bool Walkthrough::Line::applies() const {
+    for (const std::string& point : onlyAfter)
+        if (StoryLine::getInstance().isPointReached(point.substr(point.starts_with('!'))) == point.starts_with('!')) return false;
+    return true;
+}
+
 bool Walkthrough::Line::perform(Player& player) const {
     if (!onlyAfter.empty() && !player.settle()) return false;
-    for (const std::string& point : onlyAfter)
-        if (StoryLine::getInstance().isPointReached(point.substr(point.starts_with('!'))) == point.starts_with('!')) return true;
-    return Verb::named(verb)->perform(player, words);
+    return !applies() || Verb::named(verb)->perform(player, words);
 }
 
 std::optional<Walkthrough> Walkthrough::read(const std::filesystem::path& file, int branch) {

@@ -29,6 +29,8 @@ struct Walkthrough {
         Verb::Words words;
         std::vector<std::string> onlyAfter; // story points, with "!" for those that must not be reached
 
+        // False in an `if` that doesn't hold.
+        bool applies() const;
         bool perform(Player& player) const;
     };
 
