@@ -4,6 +4,8 @@
 #include "Classes/Cutscenes/TranstionCSManager.h"
 #include "Classes/Data/DataManager.h"
 #include "Classes/Hints/InterestPointsManager.h"
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Director/Scenes/GameScene.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Nodes/Animations/QVRandomActionsController.h"
@@ -137,6 +139,9 @@ void LCSessionLogic::onBeforeTeleportToScene(std::string&, std::string&) {
 // --- The story
 
 void LCSessionLogic::continueStory() {
+    // A dialog that began on the way out would end in another room, where this one doesn't hear of it. The next visit takes the step.
+    const GameScene* scene = GameDirector::getInstance().getGameScene();
+    if (scene && scene->getOpeningState() == GameScene::OpeningState::FadingToBlack) return;
     if (storyLocker_.isLocksExist() || MemoriesManager::getInstance().isMemTransitionRunning()) {
         continueStoryRequested_ = true;
         return;
