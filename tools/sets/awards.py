@@ -23,8 +23,9 @@ def achievement(story, entry):
             {"steps": int(count), "energy_reward": energy, "header_str": header, "desc_str": story.text(f"{name}_TEXT_{count}", description.replace("{n}", count))}
             for count, energy in zip(steps, rewards, strict=True)]}
     else:
-        record = {"type": "hidden", "hidden_type": entry.take("kind", "location"), "energy_reward": rewards[0], "condition": entry.take("on", ""),
-                  "reveal_condition": entry.take("shown", ""), "header_str": header, "desc_str": story.text(f"{name}_TEXT", description)}
+        record = {"type": "hidden", "hidden_type": entry.take("kind", "location"), "energy_reward": rewards[0], "max_steps": int(entry.take("acts", 0)),
+                  "condition": entry.take("on", ""), "reveal_condition": entry.take("shown", ""),
+                  "header_str": header, "desc_str": story.text(f"{name}_TEXT", description)}
     story.records[ACHIEVEMENTS].setdefault("achievements", []).append({"id": name, **record})
 
 

@@ -8,6 +8,8 @@ WORLDS = {"DAY": [], "BRIGHT": ["BRIGHT"], "DARK_DAY": ["DARK_DAY", "GLOOMY"], "
 
 
 class Chapter:
+    quests_file, music_file = "data/configs/quests_config.json", "data/configs/music_triggers.json"
+
     def __init__(self, story, entry):
         self.story, self.name, self.world = story, entry.names[0], entry.take("world", "DAY")
         self.record = {"world_state": self.world, "game_part": entry.take("part", "STORY_1"), "start_scene": entry.take("start"), "scenes_states": {}}
@@ -30,6 +32,7 @@ def chapter(story, entry):
 
     def write():
         follow(entry.below, CHAPTER, made)
+        merge(made.jump, {"generated_story_points_for_next_jumps": story.known["unlocked in"].get(made.name, [])})
         # A location that has a room for the chapter is in that mode, unless the chapter says otherwise.
         for scene in story.known["scene"]:
             if mode := next((mode for mode in story.known[f"room of {scene}"] if mode.split("_")[0] == made.name), None):

@@ -3,7 +3,7 @@ import re
 
 from sets.grammar import CHAPTER, SCENE, Entry, merge, word
 
-POINTS, QUESTS = "data/configs/points_of_interests_config.json", "data/configs/quests_config.json"
+POINTS = "data/configs/points_of_interests_config.json"
 MEMORY_POINTS = "data/configs/points_of_interests_memories_config.json"
 
 
@@ -87,8 +87,8 @@ def interest(stage, entry):
         for place, (step_id, each) in enumerate(steps, 1):
             with each.line:
                 point["hints"].append(step(story, stages, place, step_id, each))
-        if "act" in entry.options:
-            merge(story.records[MEMORY_POINTS], {"points_of_interests_memories": [{"mem_act_id": entry.options["act"], "objectives": [point]}]})
+        if act := re.match(r"MEM\d_ACT\d", point_id):
+            merge(story.records[MEMORY_POINTS], {"points_of_interests_memories": [{"mem_act_id": act[0], "objectives": [point]}]})
         else:
             story.records[POINTS].setdefault("points_of_interests", []).append(point)
 
@@ -99,7 +99,7 @@ def interest(stage, entry):
 def quest(chapter, entry):
     """Each task begins when the one before it ends, and the quest ends with the last."""
     story = chapter.story
-    quests = story.records[QUESTS].setdefault("quests", [])
+    quests = story.records[chapter.quests_file].setdefault("quests", [])
     prefix = f"Q_{re.sub(r'[0-9]+', lambda digits: digits[0].zfill(2), chapter.name)}_"
     quest_id = entry.names[0] if entry.names else f"{prefix}{sum(other['quest_id'].startswith(prefix) for other in quests) + 1}"
     start = since = condition(entry, "on")
@@ -115,3 +115,4 @@ def quest(chapter, entry):
     quests.append({"quest_id": quest_id, "quest_name_str_id": story.text(f"QUEST_{quest_id}", entry.text, "title"), "objectives": objectives,
                    "start_goal": {"expression": start, "check_events_type": "STORY_LINE_POINT"},
                    "finish_goal": {"expression": end, "check_events_type": "STORY_LINE_POINT"}})
+    return quest_id

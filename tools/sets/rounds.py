@@ -95,6 +95,8 @@ def rounds(story, entry):
              "    Node 1_7  visible=false", "        " + moving(story, "anim_sakura", "🌳", (420, 395), ambient, "opacity=150"),
              moving(story, "anim_cloud_shadow", "☁", (2000, 1200), ["drift_1~40", "drift_2~60"], "at=0.4,0.6 layer=2 color=0,0,0 opacity=22")]
     picture, templates = landscape(), {}
+    story.write("stage/memory_map.svg", f'<svg xmlns="http://www.w3.org/2000/svg" width="2080" height="1120" preserveAspectRatio="none" '
+                                        f'viewBox="0 0 {4 * TILE[0]} {4 * TILE[1]}">{picture}</svg>')
     for number in range(1, 17):
         row, column = divmod(number - 1, 4)
         templates[str(number)] = {"background_id": f"MEMORY_TILE_{number}", "background_position": f"{column}:{3 - row}"}

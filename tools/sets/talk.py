@@ -114,5 +114,5 @@ def music(chapter, entry):
     name = f"STORY_{score.upper()}"
     chapter.story.sounds["music"][name] = f"{score} start_volume=45 fade_in_duration=2 fade_out_duration=2"
     chapter.story.sounds["music_collages"][name] = f"type=LOOP_PLAY music_id={name}"
-    merge(chapter.story.records["data/configs/music_triggers.json"],
+    merge(chapter.story.records[chapter.music_file],
           {"triggers": [{"music_collage_id": name, "start_goal": entry.options["on"], "finish_goal": entry.options["until"]}]})

@@ -61,6 +61,7 @@ public:
 
     std::set<std::string> answers;   // the choices to take in dialogs, where they are offered; else the first
     std::set<std::string> ignoring;  // the names of reflexes that are switched off, and the ids of windows that are left open
+    std::string memory;              // that which is to be played to its end, and gone back to whenever it is left
     double patience = 20;            // seconds of a game at rest; one that stays busy gets ten times as long
     std::function<bool()> isCalledAway; // ends any waiting
 

@@ -101,20 +101,23 @@ Vec2 placeToTouch(Node& node) {
 }
 
 std::vector<std::string> locks() {
-    if (!session() || !hud() || !GameDirector::getInstance().isGameSceneReadyToOpenNewScene()) return {"(a scene opens)"};
+    const bool isOnMap = GuiManager::getInstance().isWindowOpen("WND_MEMORIES_MAP"); // which has no scene behind it
+    if (!hud() || (!isOnMap && (!session() || !GameDirector::getInstance().isGameSceneReadyToOpenNewScene()))) return {"(a scene opens)"};
     std::vector<std::string> names = hud()->getLockHolders();
-    for (const std::string& name : innermost()->getTouchLocker().getLockNames()) names.push_back(name);
     if (hud()->isMainGuiSwitchingViewState()) names.push_back("(the HUD switches)");
     if (hud()->getSessionSceneCurtain()) names.push_back("(a curtain hangs)");
-    if (session()->isCloseupClosing()) names.push_back("(a close-up closes)");
     if (GuiManager::getInstance().isWindowActionRunning()) names.push_back("(a window moves)");
+    if (!session()) return names;
+    for (const std::string& name : innermost()->getTouchLocker().getLockNames()) names.push_back(name);
+    if (session()->isCloseupClosing()) names.push_back("(a close-up closes)");
     if (const auto* parallaxer = session()->getSessionParallaxer(); parallaxer && parallaxer->isCustomSceneScrollActive()) names.push_back("(the scene scrolls)");
     return names;
 }
 
 std::string describe() {
-    if (sceneID().empty()) return "  no scene is open\n";
     std::vector<std::string> touchable, shut, windows, items;
+    for (const BaseWindow* window : GuiManager::getInstance().getOpennedWindows()) windows.push_back(window->getWindowID());
+    if (sceneID().empty()) return "  no scene is open\n  locks:" + listed(locks()) + "\n  windows:" + listed(windows) + "\n";
     for (const std::string& name : innermost()->getCatcherNodesNames()) {
         QVCatcherNode* catcher = innermost()->getCatcherNode(name);
         const auto* exit = dynamic_cast<QVSceneTeleport*>(catcher);
@@ -122,7 +125,6 @@ std::string describe() {
     }
     if (auto* room = dynamic_cast<LCSessionLogic*>(session()->getSessionLogic()))
         for (const std::string& character : room->getCharactersSANames()) touchable.push_back(character);
-    for (const BaseWindow* window : GuiManager::getInstance().getOpennedWindows()) windows.push_back(window->getWindowID());
     for (const auto& [id, info] : DataManager::getInstance().getItemInfosMap())
         if (InventorySystem::getInstance().getItemCount(id) > 0) items.push_back(id);
     return "  in " + sceneID() + " " + session()->getSessionLogic()->getSessionSceneModeID() +

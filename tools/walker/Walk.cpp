@@ -34,6 +34,7 @@ public:
         for (size_t i = 0; i < lines_.size(); ++i) {
             if (lines_[i].verb == "choose" || lines_[i].verb == "reply") player_.answers.insert(lines_[i].words[0]);
             if (i < progress.line && (lines_[i].verb == "mind" || lines_[i].verb == "forget")) perform(i);
+            if (i < progress.line && lines_[i].verb == "memory") player_.memory = lines_[i].words[0];
         }
     }
 

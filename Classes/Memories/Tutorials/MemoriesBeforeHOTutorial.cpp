@@ -1,0 +1,72 @@
+#include "Classes/Gui/BaseWindow.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Hud/MainGuiTypes.h"
+#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Tutorials/TutorialBase.h"
+
+namespace {
+
+// From the pause menu to the memories, to the acts of the first, and on to the map.
+class MemoriesBeforeHOTutorial : public TutorialBase {
+    void onBeforeTutorialStepStart(int step) override {
+        if (step == 2) setBackgroundTouchEnable(false);
+    }
+
+    void onTutorialStart() override {
+        lockAllInteractions();
+        getGuiManager().lockPauseWndButtons();
+        pointAtTab();
+    }
+
+    void pointAtTab() {
+        const BaseWindow* pause = GuiManager::getInstance().findWindow("WND_PAUSE");
+        const Node* tab = pause ? pause->findPart("btn_memories_menu") : nullptr;
+        if (tab) moveElement("spotlight_mem_menu", tab->convertToWorldSpace(tab->getContentSize().toVec() / 2), {"hand_anim_mem_menu"});
+    }
+
+    void onTutorialStepStart(int step) override {
+        if (step != 3) return;
+        runAfter(getFloatParam("lbl_cont_show_delay", 2), [this] {
+            setBackgroundTouchEnable(true);
+            Node* label = NodeHelper::getChild("lbl_cont", getTutorialElement("tutor_mem_before_ho_2"));
+            setShown(label, true);
+            playTrack(label, "show");
+        });
+    }
+
+    void onWindowStartOpen(const std::string& windowID) override {
+        if (windowID == "WND_MEMORIES_MENU" && getCurrentStep() == 1) showNextStep();
+    }
+
+    // The back key has closed the menu under it. It begins again with the next visit.
+    void onWindowStartClose(const std::string& windowID) override {
+        if (windowID == "WND_PAUSE") interruptTutorial();
+    }
+
+    void onMainGuiViewSwitchingEnded(eMainGuiViewState current, eMainGuiViewState) override {
+        if (current == MGVS_MEMORIES_MENU) getMainGui().setAllGuiElementsLocked(true);
+    }
+
+    void onPlayerAction() override {
+        if (getCurrentStep() == 2) showNextStep();
+    }
+
+    void onTutorialLayerTouchEnded(engine::Touch*, engine::Event*) override {
+        if (getCurrentStep() != 3) return;
+        setBackgroundTouchEnable(false);
+        showNextStep();
+    }
+
+    void onSceneCurtainFadeInStart(const std::string& id) override {
+        if (id != "OPEN_MEM_MAP") return;
+        unlockAllInteractions();
+        getGuiManager().unlockPauseWndButtons();
+        finishTutorial();
+    }
+
+    bool handleBackButtonReleaseEvent() override { return false; }
+};
+
+const TutorialClass<MemoriesBeforeHOTutorial> beforeHOClass{"MEMORIES_BEFORE_HO"};
+
+} // namespace

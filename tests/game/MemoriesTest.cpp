@@ -1,0 +1,310 @@
+#include "Classes/Achievements/AchievementsManager.h"
+#include "Classes/Director/SceneLogic.h"
+#include "Classes/Memories/HOMemories.h"
+#include "Classes/Memories/MemorySessionTimer.h"
+#include "Classes/Memories/Windows/MemoryWindows.h"
+#include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/LCSessionLogic.h"
+#include "Classes/Story/StoryLine.h"
+#include "Classes/Tutorials/TutorialBase.h"
+#include "engine/text/Label.h"
+#include "tests/game/GameTest.h"
+
+using namespace memoryWindows;
+using testing::ElementsAre;
+
+namespace {
+
+StoryLine& story() { return StoryLine::getInstance(); }
+
+// Digging ends any act.
+class RememberedRoom : public LCSessionLogic {
+    void onCatcherClickUp(QVCatcherNode* catcher, Touch*, Event*) override {
+        if (catcher->getName() != "cr_dig") return;
+        story().notifyStoryPointReached(MemoriesManager::actStateKey("MEM_Q", memories().getCurrentActID(), "END"));
+        memories().finishMemoriesAct();
+    }
+};
+
+const SceneLogic<RememberedRoom> glade{"TEST_GLADE", {"MEM_Q_TEST"}}, shed{"TEST_SHED", {"MEM_Q_TEST", "MEM_Q_TEST_NIGHT"}};
+
+class Memories : public GameTest {
+protected:
+    static bool isOpen(const std::string& id) { return windows().isWindowOpen(id); }
+    testing::AssertionResult opens(const std::string& id) { return did(player().await(id, [&] { return isOpen(id); }) && player().settle()); }
+
+    static std::string textOf(const std::string& name) {
+        const auto* label = dynamic_cast<engine::Label*>(sight::find(name));
+        return label ? label->getString() : "(not to be seen)";
+    }
+
+    // With every window left to the test.
+    bool begin() {
+        if (!start()) return false;
+        player().ignoring = {"windows", "memories-menu"};
+        return true;
+    }
+
+    void recall() {
+        story().notifyStoryPointReached("TEST_RECALLED@END");
+        hud()->showMemoriesStoryPopup();
+    }
+
+    // For a player who has been there before, and has yet to learn only these.
+    bool beginOnMap(const std::set<std::string>& lessons = {}) {
+        if (!begin()) return false;
+        for (const char* id : {"BEFORE_HO", "HO_OPEN", "HO_OPEN_END", "HO_TIME_BOOST", "TICKETS", "AFTER_HO", "INFO", "HO_NEW_ZONE"})
+            if (!lessons.contains(id)) tutorials().setTutorialCompleted(std::string("MEMORIES_") + id, true);
+        profile().setBoolToTag("STATIC_VAR", "show_cloud_action", false);
+        story().notifyStoryPointReached("TEST_RECALLED@END");
+        memories().addShownMemoryPopupID("MEM_Q");
+        return play("tap btn_menu btn_memories_menu background/btn_play") && opens(mapWindow);
+    }
+
+    testing::AssertionResult winRound() {
+        if (auto begun = play("expect scene HO_MEMORIES\nwait"); !begun) return begun;
+        player().isCalledAway = [] { return progress().getPendingHOResult() != HOR_NONE; };
+        (void)play("search");
+        player().isCalledAway = nullptr;
+        return did(player().await("the result", [] { return sight::find("btn_claim"); }) && player().settle());
+    }
+
+    // The player follows the lesson as far as this step.
+    void reachStep(const std::string& id, int step) {
+        const auto isThere = [&] { return isTutorialRunning(id) && tutorials().getRunningTutorial()->getCurrentStep() >= step; };
+        ASSERT_TRUE(did(player().await(id + " " + std::to_string(step), isThere)));
+        pass(0.9);
+        picture(id + "-" + std::to_string(step));
+    }
+};
+
+TEST_F(Memories, thePopupLeadsThroughTheLessonsToARoundWhoseShardsBuyAnAct) {
+    ASSERT_TRUE(begin());
+    recall();
+    ASSERT_TRUE(opens("MEM_Q_POPUP"));
+    picture("memories-popup");
+    ASSERT_TRUE(play("back\ntap btn_continue"));
+    for (const auto& [lesson, step] : {std::pair(menuTutorial, 1), {menuTutorial, 2}, {menuTutorial, 3}, {menuTutorial, 4}, {roundTutorial, 1}, {roundTutorial, 2}})
+        reachStep(lesson, step);
+    reachStep("MEMORIES_HO_OPEN_END", 1);
+    ASSERT_TRUE(winRound());
+    picture("memories-won");
+    EXPECT_EQ(inventory().getTickets(), 3);
+
+    const int shards = progress().isLuckyItemTaken() ? 7 : 5;
+    ASSERT_TRUE(play("tap btn_claim\nwait\ntap btn_back"));
+    EXPECT_EQ(std::pair(inventory().getShards(), progress().getCurrentXPCount()), std::pair(shards, 60));
+    reachStep(actsTutorial, 1);
+    ASSERT_TRUE(play("wait\ntap MEM_Q/cr_info_button\nexpect sight MEM_Q/pct_info_layer"));
+    ASSERT_TRUE(play("tap MEM_Q/act_1/btn_buy\nwait 1"));
+    picture("memories-menu");
+    EXPECT_EQ(inventory().getShards(), shards - 5);
+    ASSERT_TRUE(play("tap MEM_Q/act_2/btn_buy"));
+    EXPECT_TRUE(opens("WND_NO_SHARDS"));
+    EXPECT_THAT(memories().getPurchasedActs("MEM_Q"), ElementsAre("ACT_1"));
+}
+
+TEST_F(Memories, anActIsLeftAndTakenUpAgainAndTheStoryStaysAsItWas) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        inventory().addItem("TEST_KEY", {});
+        recall();
+        ASSERT_TRUE(play("memory MEM_Q"));
+        pass(2);
+        picture("memories-card");
+        EXPECT_EQ(textOf("act_number/current"), "Act 1");
+        ASSERT_TRUE(play("expect scene TEST_GLADE\nexpect item TEST_SEEDS\ngo TEST_SHED\nhint cr_trowel\ntap cr_trowel\nexpect item TEST_TROWEL\nwait"));
+        picture("memories-room");
+        EXPECT_EQ(inventory().getItemCount("TEST_KEY"), 0);
+        player().memory.clear();
+        ASSERT_TRUE(play("mind WND_PAUSE\ntap btn_menu btn_exit\nexpect scene TEST_START\nwait"));
+        EXPECT_EQ(inventory().getItemsVec().size(), 1u);
+        EXPECT_FALSE(story().isPointReached("TEST_TROWEL@TAKEN"));
+        ASSERT_TRUE(play("forget WND_PAUSE\nmemory MEM_Q\nexpect scene TEST_SHED\nwait 2"));
+    });
+    ASSERT_TRUE(start());
+    EXPECT_EQ(sight::sceneID(), "TEST_START");
+    ASSERT_TRUE(play("memory MEM_Q\nexpect scene TEST_SHED\nexpect item TEST_TROWEL\nwait"));
+    EXPECT_FALSE(sight::find("cr_trowel") && sight::takesTouches(*sight::find("cr_trowel")));
+    ASSERT_TRUE(play("tap cr_dig\nexpect Q_ACT_2_START\nwait"));
+    EXPECT_EQ(profile().getSceneMode("TEST_SHED"), "MEM_Q_TEST_NIGHT");
+    EXPECT_THAT(inventory().getItemsVec(), testing::IsEmpty());
+
+    player().ignoring = {"windows", "memories-menu"};
+    ASSERT_TRUE(play("tap cr_dig"));
+    pass(2);
+    EXPECT_EQ(textOf("act_ending/current"), "End of act 2");
+    ASSERT_TRUE(opens(menuWindow));
+    EXPECT_EQ(std::pair(sight::sceneID(), profile().getCurrentChapterID()), std::pair(std::string("TEST_START"), std::string("CH0")));
+    EXPECT_THAT(inventory().getItemsVec(), ElementsAre(testing::Pair("TEST_KEY", 1)));
+    EXPECT_TRUE(AchievementsManager::getInstance().areThereFulfilledAchievements());
+
+    // A finished act begins afresh.
+    memories().playMemoryAct("MEM_Q", "ACT_1", false);
+    windows().addCloseOverWindowsTogetherAction({}, "");
+    EXPECT_TRUE(play("expect scene TEST_GLADE\ngo TEST_SHED\ntap cr_trowel\nexpect item TEST_TROWEL"));
+}
+
+TEST_F(Memories, stripsMakeRoomForEachOtherAndTheListReachesTheLastMemory) {
+    ASSERT_TRUE(begin());
+    for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);
+    for (const char* point : {"TEST_RECALLED@END", "BB_13_20@END", "DLG_CH20_D19@END", "ZIVUZ@BLOCK_ID20@END"}) story().notifyStoryPointReached(point);
+    memories().addShownMemoryPopupID("MEM_Q");
+    ASSERT_TRUE(play("tap btn_menu btn_memories_menu\nwait"));
+    const auto places = [] {
+        std::vector<int> xs;
+        for (const char* id : {"MEM_Q", "MEM_BIRD", "MEM_RAZORE", "MEM_ZOD"}) xs.push_back(static_cast<int>(std::lround(sight::find(id)->getPositionX())));
+        return xs;
+    };
+    const auto tap = [&](const char* id) {
+        auto* card = static_cast<engine::Widget*>(sight::find(id));
+        for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) player().touch(phase, sight::middleOf(*card));
+        pass(2);
+    };
+    tap("MEM_BIRD");
+    EXPECT_THAT(places(), ElementsAre(0, 550, 1980, 2530));
+    tap("MEM_RAZORE");
+    EXPECT_THAT(places(), ElementsAre(0, 550, 1100, 2530));
+    ASSERT_TRUE(play("slide mem_scroll 0.4,0.5 0.7,0.5\nwait 2"));
+    tap("MEM_BIRD");
+    EXPECT_THAT(places(), ElementsAre(0, 550, 1980, 2530));
+    tap("MEM_BIRD");
+    EXPECT_THAT(places(), ElementsAre(0, 550, 1100, 1650));
+    tap("MEM_ZOD"); // locked
+    EXPECT_FALSE(sight::find("MEM_ZOD/clipper"));
+
+    player().ignoring.clear();
+    player().isCalledAway = [] { return memories().isAllMemoryActsPurchased("MEM_DIRUZO"); };
+    (void)play("memory MEM_DIRUZO");
+    picture("memories-last");
+    EXPECT_TRUE(memories().isAllMemoryActsPurchased("MEM_DIRUZO"));
+}
+
+TEST_F(Memories, aRoundIsSavedPausedAndGivenUpAndPaysOnce) {
+    ASSERT_TRUE(beginOnMap({"HO_TIME_BOOST"}));
+    picture("memories-map");
+    ASSERT_TRUE(play("tap btn_action_ticket btn_start\nexpect scene HO_MEMORIES\nwait"));
+    EXPECT_EQ(inventory().getTickets(), 2);
+    const auto timeLeft = [] { return HOMemories::getCurrent()->getSessionTimeLeft(); };
+    hud()->getMemoryTimer()->setTimer(9);
+    reachStep("MEMORIES_HO_TIME_BOOST", 1);
+    ASSERT_TRUE(play("wait 2"));
+    EXPECT_GT(timeLeft(), 20);
+    EXPECT_EQ(inventory().getTimeBoosters(), 1);
+
+    const auto runOut = [&](const std::string& popup) {
+        hud()->getMemoryTimer()->setTimer(1);
+        return opens(popup);
+    };
+    ASSERT_TRUE(runOut("MEM_HO_POPUP_TIME_UP_BOOSTER"));
+    picture("memories-time-up");
+    ASSERT_TRUE(play("tap btn_use\nwait 2\ntap btn_pause\nwait"));
+    const int paused = timeLeft();
+    ASSERT_TRUE(play("wait 3"));
+    EXPECT_EQ(timeLeft(), paused);
+    ASSERT_TRUE(play("tap btn_resume\nwait 2"));
+    EXPECT_THAT(timeLeft(), testing::AllOf(testing::Lt(paused), testing::Gt(10)));
+
+    ASSERT_TRUE(runOut("MEM_HO_POPUP_TIME_UP_GO_SHOP"));
+    ASSERT_TRUE(play("tap btn_goshop"));
+    ASSERT_TRUE(opens(storeWindow));
+    picture("memories-store-in-round");
+    ASSERT_TRUE(play("back\ntap btn_watch_ad"));
+    ASSERT_TRUE(did(player().await("more time", [&] { return timeLeft() == 28; })));
+
+    ASSERT_TRUE(play("tap btn_pause btn_give_up"));
+    ASSERT_TRUE(opens("MEM_HO_POPUP_LOST"));
+    ASSERT_TRUE(play("tap btn_watch_ad"));
+    ASSERT_TRUE(opens("MEM_HO_POPUP_LOST_AFTER_AD"));
+    picture("memories-lost");
+    EXPECT_EQ(textOf("rewards/lbl_shards"), "2");
+    const engine::Vec2 claim = sight::middleOf(*sight::find("btn_claim"));
+    for (int tap = 0; tap < 12; ++tap) player().tapAt(claim);
+    ASSERT_TRUE(play("wait\ntap btn_shards"));
+    EXPECT_EQ(std::pair(inventory().getShards(), progress().getCurrentXPCount()), std::pair(2, 15));
+    ASSERT_TRUE(opens(storeWindow));
+    picture("memories-store");
+    EXPECT_TRUE(play("tap btn_back\nwait\ntap btn_level\nwait"));
+    EXPECT_EQ(textOf("frame/lbl_xp"), "Experience: 15 of 100");
+}
+
+TEST_F(Memories, eachOfTwoLevelsHasItsPopupOverARestartAndWhatIsNewIsDrawn) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(beginOnMap({"INFO", "HO_NEW_ZONE"}));
+        inventory().modifyExp(95, eProgressExperienceOperationType::RECEIVE_FROM_MEMORY_HO);
+        const_cast<sMemoryLevelInfo*>(progress().getLevelInfo(1))->winXP = 120;
+        progress().setPendingHOResult(HOR_WON);
+        windows().addOpenWndAction("MEM_HO_POPUP_COMPLETED");
+        ASSERT_TRUE(play("tap btn_claim"));
+        for (const int step : {1, 4, 5}) reachStep(infoTutorial, step);
+        ASSERT_TRUE(play("wait\ntap wnd_mem_info/btn_close btn_claim"));
+        ASSERT_TRUE(opens(modeLevelPopup));
+        EXPECT_EQ(inventory().getKeys(), 1);
+        pass(2);
+    });
+    ASSERT_TRUE(begin());
+    const int hints = inventory().getHintsAmount();
+    ASSERT_TRUE(play("tap btn_menu btn_memories_menu background/btn_play"));
+    ASSERT_TRUE(opens(modeLevelPopup));
+    EXPECT_EQ(textOf("frame/lbl_level"), "3");
+    ASSERT_TRUE(play("tap btn_claim"));
+    for (const int step : {1, 3, 5}) reachStep(zoneTutorial, step);
+    ASSERT_TRUE(play("wait\ntap btn_back\nwait"));
+    EXPECT_EQ(std::tuple(inventory().getHintsAmount() - hints, inventory().getKeys(), memories().getNotReceivedLevel()), std::tuple(1, 0, 0));
+
+    ASSERT_TRUE(play("tap btn_action_ticket\nwait 4"));
+    picture("memories-slots");
+    EXPECT_TRUE(sight::find("modifier/mirror") && sight::find("mode/silhouettes") && sight::find("zone_2_3_6_7"));
+    const int energy = inventory().getEnergy();
+    ASSERT_TRUE(play("tap mode/btn_reroll\nwait 2"));
+    EXPECT_EQ(energy - inventory().getEnergy(), inventory().getEnergyConsumptionByType(eEnergyOperationType::PAY_FOR_SLOT_MACHINE_REROLL));
+    EXPECT_LT(inventory().getEnergy(), energy);
+}
+
+TEST_F(Memories, aBoughtZoneIsDrawnKeptOverARestartAndPlayedInMirroredPairs) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(beginOnMap({"TICKETS"}));
+        inventory().addMemoryKeys(3, eMemoryKeysOperationType::MEMORIES_INITIAL_REWARD);
+        inventory().addMemoryTickets(-2, eMemoryTicketOperationType::ENTER_HO);
+        progress().unlockNewRewards({MR_PAIRS, MR_MIRROR});
+        ASSERT_TRUE(play("tap btn_key\nwait 1"));
+        EXPECT_FALSE(sight::find("btn_action_1"));
+        ASSERT_TRUE(play("tap btn_action_2_3\nwait 1\ntap btn_action_5_9\nwait 1\ntap btn_action_1"));
+        ASSERT_TRUE(opens("WND_MEMORIES_MAP_KEY_SCREEN"));
+        ASSERT_TRUE(play("tap btn_close\nwait"));
+        picture("memories-zones");
+        EXPECT_TRUE(memories().areTemplatesPurchased({2, 3, 5, 6, 7, 9, 10, 11}, true));
+        ASSERT_TRUE(play("back\nwait 1\ntap btn_action_ticket\nwait 5"));
+    });
+    ASSERT_TRUE(begin());
+    ASSERT_TRUE(play("tap btn_menu btn_memories_menu background/btn_play"));
+    ASSERT_TRUE(opens(slotMachineWindow));
+    EXPECT_EQ(inventory().getTickets(), 0);
+    const int energy = inventory().getEnergy();
+    ASSERT_TRUE(play("tap btn_start\nexpect scene HO_MEMORIES"));
+    EXPECT_THAT(memories().getCurrentZoneTemplate(), ElementsAre(5, 6, 9, 10));
+    EXPECT_THAT(memories().getCurrentHoModifiers(), ElementsAre(HOGM_MIRROR));
+    EXPECT_EQ(GameDirector::getInstance().getCurrentHOMode(), HOM_MEM_PAIRS);
+    ASSERT_TRUE(winRound());
+    EXPECT_EQ(inventory().getEnergy(), energy);
+
+    ASSERT_TRUE(play("tap btn_claim"));
+    for (const int step : {1, 2}) reachStep(ticketsTutorial, step);
+    ASSERT_TRUE(play("wait\ntap btn_action_energy"));
+    EXPECT_TRUE(opens(slotMachineWindow));
+    EXPECT_EQ(energy - inventory().getEnergy(), inventory().getHOEnterEnergyPrice());
+    EXPECT_LT(inventory().getEnergy(), energy);
+}
+
+TEST_F(Memories, aPlayerWhoOnlyWantsTheStoryGetsPastPopupAndLessons) {
+    ASSERT_TRUE(start());
+    recall();
+    ASSERT_TRUE(play("wait 1\nmind WND_PAUSE\ntap btn_menu"));
+    ASSERT_TRUE(did(player().await("the lesson", [] { return isTutorialRunning(menuTutorial); })));
+    ASSERT_TRUE(play("forget WND_PAUSE\nwait 20\nexpect scene TEST_START"));
+    EXPECT_TRUE(tutorials().isTutorialCompleted(menuTutorial));
+    EXPECT_THAT(windows().getOpennedWindows(), testing::IsEmpty());
+    EXPECT_TRUE(play("mind WND_PAUSE\ntap btn_menu"));
+}
+
+} // namespace
