@@ -19,6 +19,13 @@ StoryLine& story() { return StoryLine::getInstance(); }
 
 // Digging ends any act.
 class RememberedRoom : public LCSessionLogic {
+    void onLCLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override {
+        LCSessionLogic::onLCLogicOpened(sceneID, params, session);
+        if (sceneID != "TEST_SHED") return;
+        setCatcherEnabled("cr_dig", true);
+        setCatcherEnabled("cr_trowel", !story().isPointReached("TEST_TROWEL@TAKEN"));
+    }
+
     void onCatcherClickUp(QVCatcherNode* catcher, Touch*, Event*) override {
         if (catcher->getName() != "cr_dig") return;
         story().notifyStoryPointReached(MemoriesManager::actStateKey("MEM_Q", memories().getCurrentActID(), "END"));
@@ -110,7 +117,6 @@ TEST_F(Memories, anActIsLeftAndTakenUpAgainAndTheStoryStaysAsItWas) {
         inventory().addItem("TEST_KEY", {});
         recall();
         ASSERT_TRUE(play("memory MEM_Q"));
-        pass(2);
         picture("memories-card");
         EXPECT_EQ(textOf("act_number/current"), "Act 1");
         ASSERT_TRUE(play("expect scene TEST_GLADE\nexpect item TEST_SEEDS\ngo TEST_SHED\nhint cr_trowel\ntap cr_trowel\nexpect item TEST_TROWEL\nwait"));
