@@ -190,7 +190,8 @@ void MemoriesManager::finishMemoriesAct() {
     else reachMemActState(currentMemId_, next, "AVAILABLE");
     if (hud()) hud()->delInfoBadgeLock(exitLock);
 
-    if (!next.empty() && isMemActPurchased(currentMemId_, next)) playMemoryAct(currentMemId_, next, false);
+    // Forced, since what unlocks a memory is reached in the story and not in here.
+    if (!next.empty() && isMemActPurchased(currentMemId_, next)) playMemoryAct(currentMemId_, next, true);
     else returnToStory(false);
 }
 

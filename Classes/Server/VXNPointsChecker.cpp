@@ -90,6 +90,7 @@ void VXNPointsChecker::onSuccessfullPointsUpdated(const BValue& response) {
     case eGivenResourceType::HINTS: return updateMonitoringVar("HINTS_AMOUNT");
     case eGivenResourceType::BOOSTER: return updateMonitoringVar("TIME_BOOSTER");
     case eGivenResourceType::SHARDS: return updateMonitoringVar("SHARDS");
+    case eGivenResourceType::NONE: // more time for a round
     case eGivenResourceType::TOKEN:
     case eGivenResourceType::TOKEN_BOOST: return processPoints();
     default: return;

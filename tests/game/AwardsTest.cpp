@@ -4,7 +4,9 @@
 #include "Classes/Achievements/Collectibles/CollectibleHintsService.h"
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
+#include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/OfferServices.h"
+#include "Classes/Sessions/SessionServices.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 
@@ -22,7 +24,15 @@ protected:
     bool begin() {
         launch();
         player().ignoring = {"badges", "exploring", "WND_PAUSE", "WND_ACHIEVEMENTS", "WND_COLLECTIBLES", "WND_PACK_COLLECTED", "WND_EXPLORATION_WELCOME"};
-        return start();
+        if (!start()) return false;
+        TutorialsSystem::getInstance().setTutorialCompleted("MEMORIES_BEFORE_HO", true);
+        if (options.storyJump.empty()) return true;
+        // A jump brings the memories, whose popup comes first and asks for no next window.
+        const auto isInvited = [] { return MemoriesManager::getInstance().getAvailableMemoryPopupIdToShow().empty(); };
+        if (!player().await("the memories' popup", isInvited) || !player().settle()) return false;
+        sessions::hud()->requestStartingWindowHandling();
+        pass(1);
+        return player().settle();
     }
 
     // As soon as it shows, and whatever else goes on.

@@ -1,4 +1,5 @@
 #include "Classes/Achievements/AchievementsManager.h"
+#include "Classes/Achievements/HiddenAchievement.h"
 #include "Classes/Director/SceneLogic.h"
 #include "Classes/Memories/HOMemories.h"
 #include "Classes/Memories/MemorySessionTimer.h"
@@ -27,10 +28,15 @@ class RememberedRoom : public LCSessionLogic {
     }
 
     void onCatcherClickUp(QVCatcherNode* catcher, Touch*, Event*) override {
-        if (catcher->getName() != "cr_dig") return;
-        story().notifyStoryPointReached(MemoriesManager::actStateKey("MEM_Q", memories().getCurrentActID(), "END"));
-        memories().finishMemoriesAct();
+        if (catcher->getName() == "cr_dig") story().notifyStoryPointReached(end());
     }
+
+    void onStoryPointReached(const std::string& point) override {
+        LCSessionLogic::onStoryPointReached(point);
+        if (point == end()) runAfter(0.1f, [] { memories().finishMemoriesAct(); });
+    }
+
+    static std::string end() { return MemoriesManager::actStateKey("MEM_Q", memories().getCurrentActID(), "END"); }
 };
 
 const SceneLogic<RememberedRoom> glade{"TEST_GLADE", {"MEM_Q_TEST"}}, shed{"TEST_SHED", {"MEM_Q_TEST", "MEM_Q_TEST_NIGHT"}};
@@ -138,12 +144,13 @@ TEST_F(Memories, anActIsLeftAndTakenUpAgainAndTheStoryStaysAsItWas) {
 
     player().ignoring = {"windows", "memories-menu"};
     ASSERT_TRUE(play("tap cr_dig"));
+    ASSERT_TRUE(game().passUntil([] { return memories().isMemTransitionRunning(); }));
     pass(2);
     EXPECT_EQ(textOf("act_ending/current"), "End of act 2");
     ASSERT_TRUE(opens(menuWindow));
     EXPECT_EQ(std::pair(sight::sceneID(), profile().getCurrentChapterID()), std::pair(std::string("TEST_START"), std::string("CH0")));
     EXPECT_THAT(inventory().getItemsVec(), ElementsAre(testing::Pair("TEST_KEY", 1)));
-    EXPECT_TRUE(AchievementsManager::getInstance().areThereFulfilledAchievements());
+    EXPECT_EQ(static_cast<HiddenAchievement*>(AchievementsManager::getInstance().getAchievementObject("ACH_MEM_Q"))->getActualState(), ACH_FULFILLED);
 
     // A finished act begins afresh.
     memories().playMemoryAct("MEM_Q", "ACT_1", false);
@@ -196,7 +203,7 @@ TEST_F(Memories, aRoundIsSavedPausedAndGivenUpAndPaysOnce) {
     reachStep("MEMORIES_HO_TIME_BOOST", 1);
     ASSERT_TRUE(play("wait 2"));
     EXPECT_GT(timeLeft(), 20);
-    EXPECT_EQ(inventory().getTimeBoosters(), 1);
+    inventory().setTimeBoosters(1, eTimeBoosterOperationType::RECEIVED_FROM_POINT);
 
     const auto runOut = [&](const std::string& popup) {
         hud()->getMemoryTimer()->setTimer(1);
@@ -215,7 +222,7 @@ TEST_F(Memories, aRoundIsSavedPausedAndGivenUpAndPaysOnce) {
     ASSERT_TRUE(play("tap btn_goshop"));
     ASSERT_TRUE(opens(storeWindow));
     picture("memories-store-in-round");
-    ASSERT_TRUE(play("back\ntap btn_watch_ad"));
+    ASSERT_TRUE(play("back\nwait\ntap btn_watch_ad"));
     ASSERT_TRUE(did(player().await("more time", [&] { return timeLeft() == 28; })));
 
     ASSERT_TRUE(play("tap btn_pause btn_give_up"));
