@@ -112,6 +112,8 @@ private:
         const size_t line = progress_.line;
         // A hint shows from anywhere, and so doesn't tell that the player is back.
         if (lines_[line].verb == "hint") return true;
+        // Nor does a line that is passed over.
+        if (!lines_[line].onlyAfter.empty() && player_.settle() && !lines_[line].applies()) return true;
         size_t entered = line;
         while (entered > 0 && (lines_[entered].verb != "go" || !lines_[entered].applies())) --entered;
         const double patience = std::exchange(player_.patience, 6);
