@@ -1,5 +1,7 @@
 #include "Classes/Sessions/Saved.h"
 
+#include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Sessions/ActSaved.h"
 #include "Classes/Sessions/SessionServices.h"
 
 using namespace sessions;
@@ -7,10 +9,12 @@ using namespace sessions;
 namespace saved {
 
 bool load(const char* tag, const char* name, bool otherwise) {
+    if (tag == currentAct) return MemoriesManager::getInstance().getMemSaveBool(name, otherwise);
     return tag ? profile().getBoolFromTag(tag, name, otherwise) : profile().getSessionBool(name, otherwise);
 }
 
 int load(const char* tag, const char* name, int otherwise) {
+    if (tag == currentAct) return MemoriesManager::getInstance().getMemSaveInt(name, otherwise);
     return tag ? profile().getIntFromTag(tag, name, otherwise) : profile().getSessionInt(name, otherwise);
 }
 
@@ -19,16 +23,24 @@ float load(const char* tag, const char* name, float otherwise) {
 }
 
 std::string load(const char* tag, const char* name, const char* otherwise) {
+    if (tag == currentAct) return MemoriesManager::getInstance().getMemSaveString(name, otherwise);
     return tag ? profile().getStringFromTag(tag, name, otherwise) : profile().getSessionString(name, otherwise);
 }
 
-void store(const char* tag, const char* name, bool value) { tag ? profile().setBoolToTag(tag, name, value) : profile().setSessionBool(name, value); }
+void store(const char* tag, const char* name, bool value) {
+    if (tag == currentAct) return MemoriesManager::getInstance().setMemSaveValue(name, value);
+    tag ? profile().setBoolToTag(tag, name, value) : profile().setSessionBool(name, value);
+}
 
-void store(const char* tag, const char* name, int value) { tag ? profile().setIntToTag(tag, name, value) : profile().setSessionInt(name, value); }
+void store(const char* tag, const char* name, int value) {
+    if (tag == currentAct) return MemoriesManager::getInstance().setMemSaveValue(name, value);
+    tag ? profile().setIntToTag(tag, name, value) : profile().setSessionInt(name, value);
+}
 
 void store(const char* tag, const char* name, float value) { tag ? profile().setFloatToTag(tag, name, value) : profile().setSessionFloat(name, value); }
 
 void store(const char* tag, const char* name, const std::string& value) {
+    if (tag == currentAct) return MemoriesManager::getInstance().setMemSaveValue(name, value);
     tag ? profile().setStringToTag(tag, name, value) : profile().setSessionString(name, value);
 }
 

@@ -1,0 +1,68 @@
+#pragma once
+
+// All that a room of a memory includes, beside its location's header. Not for headers.
+
+#include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/ActSaved.h"
+
+// A location as someone remembers it. One script serves all acts of the memory, and all of its modes.
+// Whoever overrides a hook that has a body here calls it too.
+template <class Location> class MemoryScene : public Location {
+protected:
+    using Name = ScriptWords::Name;
+
+    // The room's opening, after which its story goes on. Under an act's title card both wait: this until the card begins to hide.
+    virtual void setUpScene() {}
+
+    static MemoriesManager& memories() { return MemoriesManager::getInstance(); }
+
+    bool isAct(int number) const {
+        return this->getSessionSceneModeID().starts_with(memories().getCurrentMemID()) && memories().getCurrentActID() == "ACT_" + std::to_string(number);
+    }
+
+    // Reports the act's end point, and leaves as soon as that has arrived: a quest may hold it back.
+    void finishAct() {
+        if (actLeft_) return;
+        Location::report(endPoint());
+        leaveIfEnded();
+    }
+
+    void onLCLogicOpened() override {
+        if (memories().isMemTransitionRunning()) return;
+        setUpOnce();
+        this->continueStory();
+    }
+
+    void onTransitionEffectHideBegin(Name effect) override {
+        if (effect == "TT_MEM_START") setUpOnce();
+        Location::onTransitionEffectHideBegin(effect);
+    }
+
+    void onTransitionEffectFinish(Name effect) override {
+        if (effect != "TT_MEM_START" || actLeft_) return;
+        setUpOnce();
+        this->continueStory();
+    }
+
+    void onStoryPointReached(Name point) override {
+        Location::onStoryPointReached(point);
+        if (!actLeft_ && point == endPoint()) this->runAfter(0, [this] { leaveIfEnded(); });
+    }
+
+private:
+    static std::string endPoint() { return MemoriesManager::actStateKey(memories().getCurrentMemID(), memories().getCurrentActID(), "END"); }
+
+    void setUpOnce() {
+        if (!std::exchange(isSetUp_, true)) setUpScene();
+    }
+
+    void leaveIfEnded() {
+        if (actLeft_ || Location::before(endPoint())) return;
+        actLeft_ = true;
+        this->lockContinueStory("ACT_LEFT"); // the room lingers for a moment, while the next act or the story is already on
+        memories().finishMemoriesAct();
+    }
+
+    bool isSetUp_ = false, actLeft_ = false;
+};
