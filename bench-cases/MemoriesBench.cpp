@@ -2,8 +2,10 @@
 
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Memories/Spawning/MemoriesSpawner.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "corvel/game/BGameManager.h"
+#include "corvel/view/BGDManager.h"
 #include "engine/files/Files.h"
 #include "tools/walker/Player.h"
 #include "tools/walker/Sight.h"

@@ -180,7 +180,7 @@ TEST_F(Awards, theTutorialsLeadToATrackedCollectibleWithEverCloserHints) {
     EXPECT_EQ(inventory().getHintsAmount(), hints);
     EXPECT_TRUE(shows("hint_treasures_amphora_3x"));
 
-    ASSERT_TRUE(play("tap treasures_amphora\n" "wait\n" "tap btn_hint"));
+    ASSERT_TRUE(play("wait 4\n" "tap treasures_amphora\n" "wait\n" "tap btn_hint")); // the energy bank's window comes first
     EXPECT_EQ(collections().getTrackedCollectibleInfo()->id, "COIN");
     EXPECT_EQ(level(), CollectibleHintsService::CHT_WAY);
     EXPECT_EQ(inventory().getHintsAmount(), hints - 1);
