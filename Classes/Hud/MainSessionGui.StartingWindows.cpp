@@ -146,7 +146,16 @@ bool MainSessionGui::isNeedToShowEnergyBankIntroPopUp() {
 void MainSessionGui::scheduleStartingWindows() {
     if (!areThereStartingWindowsForHandle() || isStartingWindowsHandlingStarted()) return;
     const float delay = DataManager::getInstance().getGameMainInfo().mainGuiPopupsHandleDelay;
-    scheduleOnce("popups_handle_delay", delay > 0 ? delay : 0.3f, [this](float) { requestNextStartingWindowHandling(); });
+    scheduleOnce("popups_handle_delay", delay > 0 ? delay : 0.3f, [this](float) {
+        // A script may lock the HUD as its scene appears. A window would pause that script, whose lock keeps it from being closed.
+        const auto isFree = [this] { return sceneAppeared_ && !isMainGuiLocked(); };
+        if (isFree()) return requestNextStartingWindowHandling();
+        schedule("popups_await_unlock", [this, isFree](float) {
+            if (!isFree()) return;
+            unschedule("popups_await_unlock");
+            requestNextStartingWindowHandling();
+        });
+    });
 }
 
 void MainSessionGui::onTutorialRemoved(const std::string&) {
