@@ -30,6 +30,18 @@ void RoomLogic::runCurtain(Name id, float fadeIn, float hold, float fadeOut) {
     if (hud()) hud()->runSceneCurtain({id, fadeIn, hold, fadeOut});
 }
 
+void RoomLogic::runCutsceneOnArrival(Name cutscene) {
+    static constexpr Flag hasWaited{"CS_FADE_IN"};
+    if (!inventory().isEnoughEnergyForCutscene()) hasWaited.set();
+    runCSPlayer(cutscene, hasWaited && before(cutscene + "@START"));
+}
+
+void RoomLogic::announceMessage(Name text) {
+    playPhoneMessageSound();
+    showStoryBBT(text);
+    if (getLockingAmount() == 0) lockMainGui();
+}
+
 void RoomLogic::showTitleCard(Name effect) {
     if (hud()) hud()->runTransitionEffect(effect, "TRANSITION_EFFECT");
 }

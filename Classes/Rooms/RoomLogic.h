@@ -46,6 +46,10 @@ public:
     static void runCurtain(Name id, float fadeIn = 0.375f, float hold = 0, float fadeOut = 0.375f);
     // As a story step: it eases in, unless it is taken up again after an interruption.
     void runCutscene(Name cutscene) { runCSPlayer(cutscene, before(cutscene + "@START")); }
+    // As the scene opens, and so without easing in; unless it has had to wait for its energy.
+    void runCutsceneOnArrival(Name cutscene);
+    // The phone chimes and a story text says so. The HUD is locked: unlock it when that text ends.
+    void announceMessage(Name text);
     // A card that tells the time: see onTransitionEffectFinish.
     static void showTitleCard(Name effect);
 
