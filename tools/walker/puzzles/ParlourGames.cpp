@@ -6,6 +6,8 @@
 #include "tools/walker/Sight.h"
 #include "tools/walker/puzzles/Solver.h"
 
+#include <climits>
+
 namespace walker {
 
 namespace {
@@ -42,10 +44,12 @@ const Solver<MGMemory> pairs{[](Player& player, const MGMemory& game) {
     return true;
 }};
 
+constexpr int rowsFromMiddle[]{3, 2, 4, 1, 5, 0, 6};
+
 // Looks so many pieces ahead, for a win or else for the middle of the board. Answers the worth for that side, and its row.
 std::pair<int, int> bestDrop(FourBoard& board, FourBoard::ePlayerType side, int depth, int alpha, int beta) {
     std::pair best(alpha, -1);
-    for (const int row : {3, 2, 4, 1, 5, 0, 6}) {
+    for (const int row : rowsFromMiddle) {
         const auto cell = board.getLowestEmptyCell(row);
         if (!cell || best.first >= beta) continue;
         board.setOwner(*cell, side);
@@ -58,10 +62,25 @@ std::pair<int, int> bestDrop(FourBoard& board, FourBoard::ePlayerType side, int 
     return best;
 }
 
+// The row that leaves Kat the most, and wins only where no other is left.
+int worstDrop(FourBoard& board) {
+    std::pair worst(INT_MIN, -1);
+    for (const int row : rowsFromMiddle) {
+        const auto cell = board.getLowestEmptyCell(row);
+        if (!cell) continue;
+        board.setOwner(*cell, FourBoard::RADOZ);
+        const bool wins = board.getBestCombination(FourBoard::RADOZ).isWinning();
+        const int worth = wins ? -20000 : bestDrop(board, FourBoard::opponentOf(FourBoard::RADOZ), 3, -10000, 10000).first;
+        board.setOwner(*cell, FourBoard::NONE);
+        if (worth >= worst.first) worst = {worth, row};
+    }
+    return worst.second;
+}
+
 const Solver<MGFourInARow> fourInARow{[](Player& player, const MGFourInARow& game) {
     if (!game.isPlayersTurn()) return player.because("it is Kat's turn");
     FourBoard board = game.getBoard();
-    const int row = bestDrop(board, FourBoard::RADOZ, 6, -10000, 10000).second;
+    const int row = isMeantToLose() ? worstDrop(board) : bestDrop(board, FourBoard::RADOZ, 6, -10000, 10000).second;
     const engine::Vec2 pile = sight::middleOf(*game.getNode("cr_tile_drag"));
     player.touch(engine::TouchPhase::Began, pile);
     // The piece hangs a little off the finger.

@@ -9,6 +9,8 @@ namespace {
 
 constexpr int mostMoves = 1000;
 
+bool losing = false;
+
 std::vector<SolverMove>& solvers() {
     static std::vector<SolverMove> all;
     return all;
@@ -40,6 +42,13 @@ const Verb solve{"solve", "[MOVES]", [](Player& player, const Verb::Words& words
     return (!words.empty() && isUnsolved()) || awaitWayOut(player, puzzle);
 }};
 
+const Verb lose{"lose", "", [](Player& player, const Verb::Words&) {
+    losing = true;
+    const bool isOver = solve.perform(player, {});
+    losing = false;
+    return isOver;
+}};
+
 const Verb skip{"skip", "", [](Player& player, const Verb::Words&) {
     if (!awaitPuzzle(player)) return false;
     const std::string puzzle = sight::sceneID();
@@ -58,6 +67,8 @@ const Verb skip{"skip", "", [](Player& player, const Verb::Words&) {
 } // namespace
 
 void addSolver(SolverMove move) { solvers().push_back(std::move(move)); }
+
+bool isMeantToLose() { return losing; }
 
 const MGSessionLogic* openPuzzle() { return sight::session() ? dynamic_cast<const MGSessionLogic*>(sight::session()->getSessionLogic()) : nullptr; }
 

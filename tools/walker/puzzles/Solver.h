@@ -27,6 +27,9 @@ template <class Game> struct Solver {
     }
 };
 
+// Within the verb `lose`, which only a game against somebody heeds.
+bool isMeantToLose();
+
 // Null in any other scene.
 const MGSessionLogic* openPuzzle();
 

@@ -1,0 +1,29 @@
+#include "Classes/Locations/LC_CaveRoom.h"
+#include "Classes/Rooms/Room.h"
+
+// The television's remote lies among Freddie's finds. Night falls during the search, and the chapter ends.
+class CH26_CaveRoom : public LC_CaveRoom {
+    void onLCLogicOpened() override {
+        if (after("HO_CAVE_ROOM@TPL_4@COMPLETE")) closeErrand("HO_CAVE_ROOM", "cr_caveroom_ho");
+        else if (between("DLG_CH26_D18@END", "BB_26_08@END")) openErrand("HO_CAVE_ROOM", "cr_caveroom_ho");
+        continueStory();
+    }
+
+    void updateSceneDynamicState() override {
+        if (between("TV_REMOTE@TAKEN", "BB_26_08@END")) showStoryBBT("BB_26_08");
+    }
+
+    void onIBItemAdded(Name item) override {
+        LC_CaveRoom::onIBItemAdded(item);
+        continueStory();
+    }
+
+    void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
+        LC_CaveRoom::onBeforeTeleportToScene(scene, mode);
+        if (scene != "COURTYARD" || before("BB_26_08@END")) return;
+        mode = "STORM_NIGHT";
+        profile().switchChapter("CH27", true, true, false, true);
+    }
+};
+
+const SceneLogic<CH26_CaveRoom> ch26CaveRoom{"CAVE_ROOM", {"CH26", "CH26_NIGHT"}};
