@@ -77,8 +77,7 @@ class CH27_StarshipSuite : public LC_StarshipSuite {
         if (dialog == "DLG_CH27_D11") play("CHAR_KAT", "action_1").thenLoop("idle_2");
     }
 
-    void onDialogChoiceSelected(DialogNode* node, Name dialog, Name answer, Name storyID) override {
-        LC_StarshipSuite::onDialogChoiceSelected(node, dialog, answer, storyID);
+    void onDialogChoiceSelected(Name dialog, Name answer) override {
         if (dialog != "DLG_CH27_D15") return;
         if (answer == "U_BEAT_ME") return endMatch(Conceded);
         match.set(Rematch);

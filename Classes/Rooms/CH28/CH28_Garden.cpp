@@ -27,11 +27,7 @@ class CH28_Garden : public LC_Garden {
     void updateSceneDynamicState() override {
         if (logicStartCondition() && before("DLG_CH28_D04@END")) return runStoryDialog("DLG_CH28_D04");
         if (between("DIRUZO_PHOTO@USED", "DLG_CH28_D05@END")) return runStoryDialog("DLG_CH28_D05");
-        if (between("DLG_CH28_D08_1@END", "BB_28_13@END")) {
-            playPhoneMessageSound();
-            showStoryBBT("BB_28_13");
-            return lockMainGui();
-        }
+        if (between("DLG_CH28_D08_1@END", "BB_28_13@END")) return announceMessage("BB_28_13");
         if (between("BB_28_13@END", "ZIVUZ@BLOCK_ID13@END")) return runAbonentPlayableBlock("ZIVUZ", "BLOCK_ID13");
     }
 

@@ -3,7 +3,7 @@
 
 // Zivuz tells of his past over old slides. The screen in the room shows the one that the puzzle has come to.
 class CH28_Library : public LC_Library {
-    static constexpr Flag zivuzPlaced{"CHARS_INIT"}, slidesOver{"MG_DISABLED"}, easesIn{"CS_FADE_IN"};
+    static constexpr Flag zivuzPlaced{"CHARS_INIT"}, slidesOver{"MG_DISABLED"};
     static constexpr Saved<int> level{"MG_PHOTOSLIDES_CURRENT_LEVEL", 0, "GLOBAL"};
 
     struct Slide {
@@ -50,10 +50,7 @@ class CH28_Library : public LC_Library {
 
     void updateSceneDynamicState() override {
         if (between("ZIVUZ@BLOCK_ID13@END", "DLG_CH28_D09@END")) return runStoryDialog("DLG_CH28_D09");
-        if (between("MG_PHOTO_SLIDES@END", "CS_ZIVUZ_PAST@END")) {
-            if (!inventory().isEnoughEnergyForCutscene()) easesIn.set();
-            return runCSPlayer("CS_ZIVUZ_PAST", easesIn && before("CS_ZIVUZ_PAST@START"));
-        }
+        if (between("MG_PHOTO_SLIDES@END", "CS_ZIVUZ_PAST@END")) return runCutsceneOnArrival("CS_ZIVUZ_PAST");
         if (between("CS_ZIVUZ_PAST@END", "DLG_CH28_D10@END")) return runStoryDialog("DLG_CH28_D10");
     }
 

@@ -28,9 +28,10 @@ bool move(Player& player) {
 // Until it has opened, a puzzle counts as complete.
 bool awaitPuzzle(Player& player) { return player.await("a puzzle", [] { return openPuzzle() && openPuzzle()->isAnimatedSceneAppearanceEnded(); }); }
 
+// A return match takes the end of a lost game back.
 bool awaitWayOut(Player& player, const std::string& puzzle) {
     return player.await("the way out of " + puzzle, [&] { return !sight::sceneID().empty() && sight::sceneID() != puzzle; }) &&
-           player.await(puzzle + "@END", [&] { return ScriptWords::after(puzzle + "@END"); });
+           player.await(puzzle + "@END", [&] { return losing || ScriptWords::after(puzzle + "@END"); });
 }
 
 // With a number, it stops after so many moves.
