@@ -36,7 +36,7 @@ def prop(stage, entry):
     if entry.flag("hidden"):
         entry.options["visible"] = "false"
     tracks, slots = entry.take_list("tracks"), entry.take_list("slots")
-    picture = entry.picture or "📦"
+    picture = entry.take("picture", entry.picture or "📦")
     head = skeleton(stage.story, "Spine", picture, tracks or ["idle"], slots) if tracks or slots else sprite(picture)
     for name in entry.names:
         stage.add(Thing(again(entry), name, head, None, PROPS))

@@ -5,13 +5,13 @@
 #include "Classes/Sessions/GameContainer.h"
 #include "corvel/view/BGDManager.h"
 
-bool headDizziness(RoomLogic& room, std::function<void()> sequel) {
+bool headDizziness(RoomLogic& room, std::function<void()> sequel, RoomLogic::Name skin) {
     static constexpr const char *overlay = "a_dizziness", *barLock = "HEAD_DIZZINESS";
     engine::Node* veil = room.getNode("dizziness_node");
     if (!veil) return false;
 
     engine::Node* scene = room.getContainer()->getContainerNode();
-    if (const sBGDNodeInfo* info = sessions::views().getNodeInfo({scene->getName()}, overlay, "CH18"))
+    if (const sBGDNodeInfo* info = sessions::views().getNodeInfo({scene->getName()}, overlay, skin))
         room.show(SceneHelper::createNodeWithInfo(*info, scene).get());
     room.loop("a_dizziness/anim_doors_cp", "idle_1");
     veil->setOpacity(0);
