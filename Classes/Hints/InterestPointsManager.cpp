@@ -135,6 +135,10 @@ bool InterestPointsManager::isMemoriesPoint(const std::string& pointID) const {
     return std::ranges::any_of(memoryActs_, [&](const auto& act) { return std::ranges::count(act.second, pointID) > 0; });
 }
 
+bool InterestPointsManager::isPointOfMemoriesAct(const std::string& pointID, const std::string& actID) const {
+    return isMemoriesActID(actID) && std::ranges::count(memoryActs_.at(actID), pointID) > 0;
+}
+
 const sInterestPoint* InterestPointsManager::findInterestPointInfo(const std::string& pointID) const {
     for (const auto* points : {&pendingPoints_, &activePoints_, &finishedPoints_})
         if (const sInterestPoint* point = findIn(*points, pointID)) return point;

@@ -33,6 +33,7 @@ public:
     bool isPointOfInterestSceneID(const std::string& sceneID) const;
     bool isMemoriesPoint(const std::string& pointID) const;
     bool isMemoriesActID(const std::string& actID) const { return memoryActs_.contains(actID); }
+    bool isPointOfMemoriesAct(const std::string& pointID, const std::string& actID) const;
     // Null where there is none.
     const sInterestPoint* findInterestPointInfo(const std::string& pointID) const;
     const sHintInfo* findHintInfo(const std::string& pointID, const std::string& hintID) const;

@@ -145,6 +145,7 @@ void MemoriesManager::onStoryPointReached(const std::string& point) {
     if (currentMemId_.empty() || currentActId_.empty() || !isCurrentlyInMemories()) return;
     if (point.find('@') == std::string::npos && point.find(actTag(currentMemId_, currentActId_)) == std::string::npos) return;
     BValue::Vector points = elementsOf(getMemSaveValue("story_points", false));
+    if (std::ranges::count(points, BValue(point)) > 0) return;
     points.emplace_back(point);
     setMemSaveValue("story_points", points);
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/DataManager.h"
 #include "Classes/Data/ValueFields.h"
+#include "Classes/Hints/InterestPointsManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 
 #include <algorithm>
@@ -143,14 +144,15 @@ void MemoriesManager::setCompletedMemoryActPoint(ID point, bool remove) {
     saveShared("COMPLETED", BValue::Vector(completedActPoints_.begin(), completedActPoints_.end()));
 }
 
-// Their keys begin like "MEM3_ACT2".
+// Most of their keys begin like "MEM3_ACT2".
 void MemoriesManager::clearCompletedHintsForAct(ID memory, ID act) const {
     if (!find(memory)) return;
     std::string compactAct = act;
     std::erase(compactAct, '_');
     const std::string prefix = "MEM" + std::to_string(getMemoryPriority(memory) + 1) + "_" + compactAct;
     for (const auto& [key, state] : membersOf(profile().getValueTag("HINTS")))
-        if (key.starts_with(prefix)) profile().setValueToTag("HINTS", key, BValue());
+        if (key.starts_with(prefix) || InterestPointsManager::getInstance().isPointOfMemoriesAct(key, prefix))
+            profile().setValueToTag("HINTS", key, BValue());
 }
 
 void MemoriesManager::clearGlobalValue(ID memory) {

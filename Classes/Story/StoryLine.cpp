@@ -106,6 +106,8 @@ void StoryLine::storyPointReachedCallback(const std::string& point) {
     delayedPoints_.erase(point);
     saveDelayedPoints();
     pushStoryPoint(point, true);
+    // A memory's act must have the point on its list before any other listener looks for it there.
+    if (inMemories()) MemoriesManager::getInstance().onStoryPointReached(point);
     listeners_.each([&](StoryLineListener& listener) { listener.onStoryPointReached(point); });
 }
 

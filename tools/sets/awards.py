@@ -86,6 +86,8 @@ def write_all_collections(story):
     collections = story.known["collection"]
     packs = sorted({pack for pack, _ in collections.values()})
     of_story, of_exploring, of_memories = ([pack for pack in packs if pack.startswith(kind)] for kind in ("STORY", "EXPLORATION", "MEM"))
+    if of_memories:  # their game part may be yet to be written
+        merge(story.records[SWITCHERS], {"game_parts_switchers": {"MEMORIES": {}}})
     for name, part in story.records[SWITCHERS].get("game_parts_switchers", {}).items():
         explores = "EXPLORATION" in name
         part |= {"memories_collections_packs_order": of_memories} if name == "MEMORIES" else {

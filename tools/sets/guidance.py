@@ -87,7 +87,7 @@ def interest(stage, entry):
         for place, (step_id, each) in enumerate(steps, 1):
             with each.line:
                 point["hints"].append(step(story, stages, place, step_id, each))
-        if act := re.match(r"MEM\d_ACT\d", point_id):
+        if act := re.match(r"MEM\d_ACT\d", entry.options.get("act", point_id)):
             merge(story.records[MEMORY_POINTS], {"points_of_interests_memories": [{"mem_act_id": act[0], "objectives": [point]}]})
         else:
             story.records[POINTS].setdefault("points_of_interests", []).append(point)

@@ -93,6 +93,13 @@ def scenes_states(story, memory, acts):
     return states, sorted(all_modes)
 
 
+def seat_left(story, who, prefix):
+    """In the dialogs of a memory, whoever remembers speaks from the player's side."""
+    dialogs = [dialog for path, file in story.records.items() if path.startswith("data/dialogs/") for name, dialog in file.items() if name.startswith(prefix)]
+    for speech in (speech for dialog in dialogs for speech in dialog["speeches"].values()):
+        speech["avatar_side"] = "left" if speech["char_id"] == who else "right"
+
+
 @word("memory", MARGIN)
 def memory(story, entry):
     """Its place in the menu, its id and who remembers. Below stand what it is about, and its acts."""
@@ -114,6 +121,7 @@ def memory(story, entry):
         story.records[SWITCHERS]["chapters_switchers"][name] = {"game_part": "MEMORIES", "world_state": "DAY", "start_scene": acts[0].record["start_scene_id"],
                                                                 "scenes_states": states}
         story.text(record["str_character"], story.known["character"][who].text, "title")
+        seat_left(story, who, f"DLG_MEM{number}_")
         figure, width = figure_of(story, who).upper(), ACT_WIDTH * len(acts) + 40
         views.append([f"MemoryCard {name.lower()} figure={figure} about={about}", f"    StripClipper width={width}",
                       f"        Node act_scroll points={width},800", f"            ActStrip width={width}",
