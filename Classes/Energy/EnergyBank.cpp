@@ -38,6 +38,12 @@ void EnergyBank::onNodeSetup() {
     onTap(this, "safe_op_launch|button", [] { visitSibling(false, "GENERAL", "WND_PAUSE"); });
     onTap(this, "i_button", openInfo);
     setClickCallback([](Widget&) { openInfo(); });
+    setTouchCallback([](Widget& bank, engine::TouchPhase phase) {
+        auto* info = NodeHelper::getChild<Widget>("i_button", &bank);
+        if (!info || phase == engine::TouchPhase::Moved) return;
+        info->setHighlighted(phase == engine::TouchPhase::Began);
+        if (phase == engine::TouchPhase::Began) playTapSound();
+    });
 }
 
 void EnergyBank::setEnergy(int units) {

@@ -1,92 +1,159 @@
-#include "Classes/Gui/BaseWindow.h"
+#include "Classes/Energy/EnergyBankClaimWindow.h"
+
 #include "Classes/Gui/GuiClasses.h"
+#include "Classes/Inventory/ResourceAnimator.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
 #include "Classes/Offers/OfferViews.h"
+#include "corvel/nodes/BSpineAnimation.h"
+#include "engine/actions/Composites.h"
+#include "engine/actions/Instants.h"
+#include "engine/scene/Stage.h"
 #include "engine/text/Label.h"
 
 using namespace offerServices;
 using namespace offerViews;
+using engine::Node;
+using engine::Widget;
 
-// The letter in which the energy bank pays out. A player with no room for energy puts it by at the HUD's mail button.
-class EnergyBankClaimWindow : public BaseWindow, private AdsManagerListener {
-public:
-    explicit EnergyBankClaimWindow(const sWindowInfo& info) : BaseWindow(info) { AdsManager::getInstance().addAdsManagerListener(this); }
+namespace {
 
-    void onSetupStartState() override {
-        BaseWindow::onSetupStartState();
-        letter_ = findPart("letter");
-        if (!letter_) return;
-        home_ = letter_->getPosition();
-        if (auto* text = NodeHelper::getChild<engine::Label>("letter|text_2", letter_.get())) text->setString(filled(text->getString(), inventory().getMaxEnergyAmount()));
+constexpr float swipeLength = 0.05f; // of the screen's width
+
+bool isPutBy() { return playerFlag("EB_OFFER_SHOWN"); }
+
+} // namespace
+
+EnergyBankClaimWindow::EnergyBankClaimWindow(const sWindowInfo& info) : BaseWindow(info) { AdsManager::getInstance().addAdsManagerListener(this); }
+EnergyBankClaimWindow::~EnergyBankClaimWindow() { AdsManager::getInstance().delAdsManagerListener(this); }
+
+Node* EnergyBankClaimWindow::part(std::string_view path) const { return NodeHelper::getChild(path, letter_.get()); }
+engine::Vec2 EnergyBankClaimWindow::mailPoint() const { return hud() ? letter_->getParent()->convertToNodeSpace(hud()->getMailButtonWorldPos()) : home_; }
+
+// --- Arriving
+
+void EnergyBankClaimWindow::onSetupStartState() {
+    BaseWindow::onSetupStartState();
+    letter_ = findPart("letter");
+    if (!letter_) return;
+    letter_->setNodeExtListener(this);
+    home_ = letter_->getPosition();
+    ownScale_ = letter_->getScale();
+    smallScale_ = ownScale_ * getFloatValueFromWndParams("scaling_rate");
+    if (auto* envelope = dynamic_cast<BSpineAnimation*>(part("envelope_1"))) envelope->setBSpineAnimationListener(this);
+    if (auto* text = dynamic_cast<engine::Label*>(part("letter|text_2"))) text->setString(filled(text->getString(), inventory().getMaxEnergyAmount()));
+}
+
+void EnergyBankClaimWindow::onStartOpening(const BValue&) {
+    if (!letter_) return;
+    stage_ = Letter::Arriving;
+    for (const char* name : {"letter", "btn_claim", "btn_continue"}) show(letter_.get(), name, false);
+    letter_->setPosition(isPutBy() ? mailPoint() : home_);
+    letter_->setScale(isPutBy() ? smallScale_ : ownScale_);
+    playTrack(part("shine"), "show");
+    playTrack(letter_.get(), isPutBy() ? "fade_in" : "show");
+    if (!isPutBy()) return;
+    playTrack(part("shine"), "action");
+    runLetterFlyAnim(home_, ownScale_, [this] { stage_ = Letter::Sealed; });
+}
+
+void EnergyBankClaimWindow::runLetterFlyAnim(const engine::Vec2& to, float scale, std::function<void()> arrived) {
+    const auto flight = curvedFlight(getFloatValueFromWndParams("fly_duration"), letter_->getPosition(), to, scale, getFloatValueFromWndParams("easing_rate"));
+    letter_->runAction(engine::sequence(flight, engine::call(std::move(arrived))));
+}
+
+bool EnergyBankClaimWindow::playOnEnvelopes(const std::string& track) {
+    auto *back = dynamic_cast<BSpineAnimation*>(part("envelope_1")), *front = dynamic_cast<BSpineAnimation*>(part("envelope_2"));
+    return back && front && back->playTrack(track, SLM_ONCE) && front->playTrack(track, SLM_ONCE);
+}
+
+void EnergyBankClaimWindow::onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) {
+    if (track == "show" && stage_ == Letter::Arriving) stage_ = Letter::Sealed;
+    if (track == "letter_close" && !playOnEnvelopes("action_0")) leave();
+    if (track != "letter_open") return;
+    const char* button = inventory().getEnergy() < inventory().getMaxEnergyAmount() ? "btn_claim" : "btn_continue";
+    setTouchable(letter_.get(), button, true);
+    playTrack(part(button), "show");
+}
+
+// --- Opening it
+
+void EnergyBankClaimWindow::onWidgetClickMoved(Widget* widget) {
+    const float risen = widget->getTouchMovePosition().y - widget->getTouchBeganPosition().y;
+    if (letter_ == widget && risen > swipeLength * engine::Stage::get().screen().getVisibleRect().size.width) openLetter();
+}
+
+void EnergyBankClaimWindow::onWidgetClickCanceled(Widget* widget) {
+    if (letter_ == widget && widget->hitTest(widget->getTouchEndPosition())) openLetter();
+}
+
+void EnergyBankClaimWindow::onWidgetClickUp(Widget* widget) {
+    if (letter_ == widget) return openLetter();
+    const std::string& name = widget->getName();
+    if (stage_ != Letter::Open || (name != "btn_claim" && name != "btn_continue")) return;
+    playTrack(widget, "hide");
+    widget->setTouchEnabled(false);
+    if (name == "btn_continue") setPlayerFlag("EB_OFFER_SHOWN", true);
+    else AdsManager::getInstance().claimEnergyBankReward();
+    // Else the reward's arrival closes it.
+    if (AdsManager::getInstance().getNotReceivedServerOfferReward() != SOI_ENERGY_BANK) closeLetter();
+}
+
+void EnergyBankClaimWindow::openLetter() {
+    if (stage_ != Letter::Sealed) return;
+    stage_ = Letter::Open;
+    playOnEnvelopes("action");
+    playTrack(letter_.get(), "letter_open");
+}
+
+void EnergyBankClaimWindow::runEnergyFlyAnim() {
+    ResourceAnimator* animator = hud() ? hud()->getResourceAnimator() : nullptr;
+    if (Node* energy = part("letter|energy"); energy && animator) animator->runAnimation(this, true, eGivenResourceType::ENERGY, true, energy, {}, this);
+}
+
+// --- Leaving
+
+void EnergyBankClaimWindow::onResAnimFinished(eGivenResourceType type) {
+    if (type == eGivenResourceType::ENERGY) closeLetter();
+}
+
+void EnergyBankClaimWindow::onServerOfferStateChanged(eServerOfferId offer, eServerOfferState) {
+    if (offer == SOI_ENERGY_BANK) closeLetter();
+}
+
+void EnergyBankClaimWindow::closeLetter() {
+    if (!letter_ || !isThisWindowOpened() || stage_ == Letter::Closing) return;
+    letter_->stopAllActions();
+    if (std::exchange(stage_, Letter::Closing) != Letter::Open) return leave();
+    for (const char* button : {"btn_claim", "btn_continue"}) playTrack(part(button), "hide");
+    playTrack(letter_.get(), "letter_close");
+}
+
+void EnergyBankClaimWindow::onBSpineAnimationTrackComplete(const std::string& track, engine::TrackEntry*) {
+    if (track == "action_0" && stage_ == Letter::Closing) leave();
+}
+
+void EnergyBankClaimWindow::leave() {
+    if (Node* shine = part("shine")) shine->stopAllActions();
+    playTrack(part("shine"), isPutBy() ? "stop" : "stop_hide");
+    if (!isPutBy()) {
+        playTrack(letter_.get(), "hide");
+        return closeThisWindow();
     }
-
-    void onStartOpening(const BValue&) override {
-        if (!letter_) return;
-        sealed_ = true;
-        for (const char* part : {"letter", "btn_claim", "btn_continue"}) show(letter_.get(), part, false);
-        playTrack(letter_->getChildByName("envelope"), "show");
-        const bool putBy = playerFlag("EB_OFFER_SHOWN");
-        letter_->setPosition(putBy ? mailPoint() : home_);
-        letter_->setScale(putBy ? getFloatValueFromWndParams("scaling_rate") : 1);
-        if (putBy) flyLetter(home_, 1);
-    }
-
-    void onWidgetClickUp(engine::Widget* widget) override {
-        const std::string& name = widget->getName();
-        if (letter_ == widget) return openLetter();
-        if (name != "btn_claim" && name != "btn_continue") return;
-        playTrack(widget, "hide");
-        widget->setTouchEnabled(false);
-        if (name == "btn_continue") setPlayerFlag("EB_OFFER_SHOWN", true);
-        else AdsManager::getInstance().claimEnergyBankReward();
-        // Else the reward's arrival closes it.
-        if (AdsManager::getInstance().getNotReceivedServerOfferReward() != SOI_ENERGY_BANK) closeLetter();
-    }
-
-    // A swipe opens it too.
-    void onWidgetClickCanceled(engine::Widget* widget) override {
-        if (letter_ == widget) openLetter();
-    }
-
-private:
-    ~EnergyBankClaimWindow() override { AdsManager::getInstance().delAdsManagerListener(this); }
-
-    engine::Vec2 mailPoint() const { return hud() ? letter_->getParent()->convertToNodeSpace(hud()->getMailButtonWorldPos()) : home_; }
-
-    double flyLetter(const engine::Vec2& to, float scale) {
-        const float seconds = getFloatValueFromWndParams("fly_duration");
-        letter_->runAction(curvedFlight(seconds, letter_->getPosition(), to, scale, getFloatValueFromWndParams("easing_rate")));
-        return seconds;
-    }
-
-    void openLetter() {
-        if (!std::exchange(sealed_, false)) return;
-        after(*this, playTrack(letter_.get(), "letter_open"), [this] {
-            const char* button = inventory().getEnergy() < inventory().getMaxEnergyAmount() ? "btn_claim" : "btn_continue";
-            setTouchable(letter_.get(), button, true);
-            playTrack(letter_->getChildByName(button), "show");
-        });
-    }
-
-    void closeLetter() {
-        after(*this, playTrack(letter_.get(), "letter_close"), [this] {
-            if (!playerFlag("EB_OFFER_SHOWN")) return closeThisWindow();
-            after(*this, flyLetter(mailPoint(), getFloatValueFromWndParams("scaling_rate")), [this] { closeThisWindow(); });
-        });
-    }
-
-    void onFinishClosing() override {
+    runLetterFlyAnim(mailPoint(), smallScale_, [this] {
         if (hud()) hud()->setMailButtonEnabled(true);
-    }
+        playTrack(letter_.get(), "fade_out");
+        closeThisWindow();
+    });
+}
 
-    void onServerOfferStateChanged(eServerOfferId offer, eServerOfferState) override {
-        if (offer == SOI_ENERGY_BANK && letter_ && isThisWindowOpened()) closeLetter();
-    }
-
-    engine::WeakPtr<engine::Node> letter_;
-    engine::Vec2 home_;
-    bool sealed_ = true;
-};
+// The back key closes the window at any stage, and the next opening wants a sealed letter.
+void EnergyBankClaimWindow::onFinishClosing() {
+    if (hud()) hud()->setMailButtonEnabled(true);
+    if (!letter_) return;
+    letter_->stopAllActions();
+    for (const auto& child : letter_->getChildren()) child->stopAllActions();
+    playOnEnvelopes("idle");
+}
 
 const WindowClass<EnergyBankClaimWindow> energyBankClaimWindowClass{"WND_ENERGY_BANK_CLAIM"};

@@ -29,6 +29,7 @@ AdProcessLayer::~AdProcessLayer() {
 
 void AdProcessLayer::onNodeSetup() {
     onTap(popup(), "complete_btn", [this] { onAdReceivedBtnPressed(); });
+    onTap(this, "fail_pop_up|confirm_btn", [this] { onVideoLost(); });
     setVisible(false);
     setStartingWindowsController(&windows());
     checkNotReceivedPopUps();

@@ -19,6 +19,8 @@ public:
     void onNodeSetup() override;
     // While it shows, neither the back key nor trouble with the server reaches the game.
     void setVisible(bool visible) override;
+    // Says that there is no video, until the player confirms it.
+    void showFailPopUp() { showOnly("fail_pop_up"); }
 
 private:
     enum class Process { None, Video, ServerOffer, PushReward, AccountReward };

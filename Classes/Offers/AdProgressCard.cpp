@@ -84,4 +84,13 @@ void AdProgressCard::onRewardLanded() {
     lock_.reset();
     busy_ = false;
     update(false);
+    if (isHint_) resetProgressScreen();
+}
+
+void AdProgressCard::resetProgressScreen() {
+    setTouchable(card_.get(), "btn_action", false);
+    after(*card_, playTrack(card_.get(), "reset_prog_screen"), [this] {
+        setTouchable(card_.get(), "btn_action", true);
+        AdsManager::getInstance().recheckHintsAdAvailability(true);
+    });
 }

@@ -27,6 +27,7 @@ private:
     void onBSpineAnimationTrackEvent(const std::string& track, engine::TrackEntry*, const std::string& name, const engine::SkeletonEvent*) override;
     void flyReward();
     void onRewardLanded();
+    void resetProgressScreen();
 
     const bool isHint_;
     engine::WeakPtr<engine::Node> card_;

@@ -58,6 +58,7 @@ void applySeason(const sServerOfferInfo& offer) {
     seasons.parseSeasonOffers(offer.params, offer.startTime, offer.endTime);
     seasons.setOfferEndTime(offer.endTime);
     seasons.checkSeasonOfferSystemEnabled();
+    seasons.preloadSeasonWindow();
 }
 
 } // namespace
@@ -194,6 +195,14 @@ eEndGameRewardState AdsManager::getEndGameRewardState() const { return static_ca
 void AdsManager::setEndGameRewardState(eEndGameRewardState state) {
     if (isServerOfferEnabled(SOI_END_GAME)) setPlayerNumber("END_GAME_REWARD_STATE", state);
 }
+
+void AdsManager::receivePushReward() {
+    inventory().addEnergy(inventory().getPushReward(), eEnergyOperationType::RECEIVED_BONUS);
+    setPushRewardState(0);
+}
+
+int AdsManager::getPushRewardState() const { return playerNumber("PUSH_REWARD_STATE"); }
+void AdsManager::setPushRewardState(int state) { setPlayerNumber("PUSH_REWARD_STATE", state); }
 
 // --- The energy bank
 

@@ -95,6 +95,10 @@ public:
     void setEndGameRewardState(eEndGameRewardState state);
     void setPushRewardAvailable(bool available) { pushRewardAvailable_ = available; }
     bool isPushRewardAvailable() const { return pushRewardAvailable_; }
+    // Not for the bonus after an absence, which the inventory has paid by the time its popup shows.
+    void receivePushReward();
+    int getPushRewardState() const;
+    void setPushRewardState(int state);
 
     // --- Their banners; OOE is the window that says that the energy is out
     bool isServerOfferOOEBannerAllowed(eServerOfferId offer) const;

@@ -32,38 +32,43 @@ const struct {
     {"ticket_and_boost_amount|lbl_amount_boost", &sPackContents::boosters},
 };
 
-// Those of the nodes that show, side by side in the middle of their box.
-void lineUp(Node* box, std::initializer_list<const char*> names) {
+// Those of the nodes that show, side by side in the middle of their box. Answers how wide the row is.
+float lineUp(Node& box, std::initializer_list<const char*> names) {
     constexpr float gap = 14;
     std::vector<Node*> nodes;
     float width = -gap;
     for (const char* name : names) {
-        Node* node = NodeHelper::getChild(name, box);
+        Node* node = box.getChildByName(name);
         if (!node || !node->isVisible()) continue;
         nodes.push_back(node);
         width += node->getBoundingBox().size.width + gap;
     }
-    for (float x = box ? (box->getContentSize().width - width) / 2 : 0; Node* node : nodes) {
+    for (float x = (box.getContentSize().width - width) / 2; Node* node : nodes) {
         node->setPositionX(node->getPositionX() + x - node->getBoundingBox().minX());
         x += node->getBoundingBox().size.width + gap;
     }
+    return std::max(width, 0.0f);
 }
 
 void alignAmounts(Node* card) {
     for (const auto& box : card->getChildren())
-        if (box->getName().ends_with("_amount"))
-            lineUp(box.get(), {"res_icon", "lbl_amount", "lbl_amount_old", "lbl_amount_new", "res_icon_2", "lbl_amount_hint", "lbl_amount_boost"});
+        if (box->getName().ends_with("_amount")) lineUp(*box, {"res_icon", "lbl_amount", "labels_container", "res_icon_2", "lbl_amount_hint", "lbl_amount_boost"});
 }
 
 // In season the usual amount is struck through beside the new one.
 void showSeasonEnergy(Node* card, const std::string& packID, int usual) {
     Node* box = card->getChildByName(card->getChildByName("energy_and_hint_amount") ? "energy_and_hint_amount" : "energy_amount");
+    Node* both = NodeHelper::getChild("labels_container", box);
+    if (!both) return;
     int energy = usual;
     SeasonOffersManager::getInstance().modifyEnergyBySeason(packID, energy);
     show(box, "lbl_amount", energy == usual);
-    for (const char* part : {"lbl_amount_old", "lbl_amount_new"}) show(box, part, energy != usual);
-    setNumber(box, "lbl_amount_old", usual);
-    setNumber(box, "lbl_amount_new", energy);
+    both->setVisible(energy != usual);
+    setNumber(both, "lbl_amount_old", usual);
+    setNumber(both, "lbl_amount_new", energy);
+    const auto arrange = [both] { return lineUp(*both, {"lbl_amount_old", "lbl_amount_new"}); };
+    both->setContentSize({arrange(), both->getContentSize().height});
+    arrange(); // in its new width
 }
 
 // The season's view may have a picture under the card's name.
@@ -104,11 +109,22 @@ Node* OffersPanel::getOfferPanelByPurchaseId(const std::string& packID) const {
     return found == buyOffers_.end() ? nullptr : found->second.card.get();
 }
 
+float OffersPanel::getRowGap() const {
+    for (const auto& [upperName, upper] : buyOffers_) {
+        for (const auto& [lowerName, lower] : buyOffers_) {
+            const float height = lower.card->getContentSize().height, gap = upper.card->getPositionY() - lower.card->getPositionY() - height;
+            if (gap > 0 && gap < height) return gap;
+        }
+    }
+    return 0;
+}
+
 void OffersPanel::initBuyOfferPanel(const sBuyOfferInfo& offer) {
     Node* card = offer.card.get();
     const sPackContents* pack = PackGrant::getInstance().getPack(offer.packID);
     const sPackBadges& badges = PackGrant::getInstance().getBadges();
     show(card, "panel_popular", badges.popular && badges.popularCard == card->getName());
+    show(card, "panel_sale", false);
     show(card, "panel_best_value", badges.bestValue && card->getName() == "buy_offer_5");
     for (const auto& [label, amount] : amountLabels) setText(card, label, pack ? std::to_string(pack->*amount) : "");
     if (pack) showSeasonEnergy(card, offer.packID, pack->energy);
@@ -122,6 +138,7 @@ void OffersPanel::onSeasonOfferStateChanged(bool) {
         setSeasonIcons(card);
         if (card) alignAmounts(card);
     }
+    setSeasonIcons(hintCard_.getNode());
 }
 
 // --- Layouts

@@ -11,8 +11,12 @@ public:
     using BaseGuiLayer::BaseGuiLayer;
     // Which pack each card holds, by the card's name. Only the first call counts.
     void initBuyOffers(const BValue& offers);
+    // Only kept: the view says where the cards stand.
+    void applyOffersOrder(std::vector<std::string> order) { offersOrder_ = std::move(order); }
     // Null where there is none.
     engine::Node* getOfferPanelByPurchaseId(const std::string& packID) const;
+    // The room between two rows of packs; 0 where there is only one.
+    float getRowGap() const;
 
     // --- Layouts. Without videos for energy their card goes, and the first row closes up.
     void setupGameplayView();
@@ -58,6 +62,7 @@ private:
     void onSeasonOfferStateChanged(bool) override;
 
     std::map<std::string, sBuyOfferInfo> buyOffers_;
+    std::vector<std::string> offersOrder_;
     engine::WeakPtr<engine::Node> energyAdCard_, freeCard_;
     AdProgressCard hintCard_{eGivenResourceType::HINTS}, boosterCard_{eGivenResourceType::BOOSTER};
     float freeCardX_ = 0;

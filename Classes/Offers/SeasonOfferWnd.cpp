@@ -3,12 +3,22 @@
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Offers/OfferViews.h"
 #include "Classes/Offers/SeasonOffersManager.h"
+#include "corvel/nodes/BSpineAnimation.h"
 
 void SeasonOfferWnd::onStartOpening(const BValue&) {
     SeasonOffersManager& seasons = SeasonOffersManager::getInstance();
     seasons.addListener(this);
     seasons.setSeasonWindowShown();
     onSeasonOfferTimeChanged(seasons.getOfferLeftTime());
+    if (!mascot()) return;
+    mascot()->setBSpineAnimationListener(this);
+    mascot()->playTrack("action", SLM_ONCE);
+}
+
+BSpineAnimation* SeasonOfferWnd::mascot() const { return NodeHelper::getChild<BSpineAnimation>("clip_anim|anim_ghost", findPart("window")); }
+
+void SeasonOfferWnd::onBSpineAnimationTrackComplete(const std::string& track, engine::TrackEntry*) {
+    if (track == "action" && mascot()) mascot()->playTrack("idle", SLM_LOOP);
 }
 
 void SeasonOfferWnd::onSeasonOfferTimeChanged(uint64_t secondsLeft) { offerViews::showCountdown(findPart("window"), secondsLeft); }

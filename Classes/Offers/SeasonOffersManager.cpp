@@ -2,6 +2,7 @@
 
 #include "Classes/Data/ValueFields.h"
 #include "Classes/Offers/OfferServices.h"
+#include "Classes/Resources/ViewsLoader.h"
 #include "Classes/Story/StoryLine.h"
 #include "engine/scene/Scheduler.h"
 #include "engine/scene/Stage.h"
@@ -15,7 +16,8 @@ namespace {
 constexpr std::string_view seasonWindows[] = {"SOF_CHRISTMAS_PACK", "SOF_EASTER_PACK", "SOF_SUMMER_PACK", "SOF_VALENTINES_DAY",
                                               "SOF_HALLOWEEN_PACK", "SOF_BLACK_FRIDAY_PACK", "WND_SEASON_OFFER"};
 
-bool isNow(const sSeasonOfferInfo& offer) { return offer.start < serverTime() && serverTime() < offer.end; }
+bool isNow(const sSeasonOfferInfo::Timing& timing) { return timing.start < serverTime() && serverTime() < timing.end; }
+bool isOn(const sSeasonOfferInfo& offer) { return std::ranges::any_of(offer.timings, isNow); }
 
 } // namespace
 
@@ -33,7 +35,7 @@ void SeasonOffersManager::setServerOfferEnabled(bool enabled) {
 }
 
 void SeasonOffersManager::parseSeasonOffers(const BValue::Map& params, int64_t start, int64_t end) {
-    if (const BValue* season = valueOf(params, "season", BValue::MAP)) offers_.push_back({"season", season->at("pu_id").getString(), start, end});
+    if (const BValue* season = valueOf(params, "season", BValue::MAP)) offers_.push_back({"season", season->at("pu_id").getString(), {{start, end}}});
     readValue(params, "point_to_activate", pointToActivate_);
     readValue(params, "active_holiday", activeHoliday_);
 }
@@ -56,15 +58,18 @@ void SeasonOffersManager::checkSeasonOfferSystemEnabled() {
 
 const sSeasonOfferInfo* SeasonOffersManager::getActiveSeasonOffer() const {
     if (!systemEnabled_ || !serverOfferEnabled_) return nullptr;
-    const auto found = activeHoliday_.empty() ? std::ranges::find_if(offers_, isNow) : std::ranges::find(offers_, activeHoliday_, &sSeasonOfferInfo::id);
+    const auto found = activeHoliday_.empty() ? std::ranges::find_if(offers_, isOn) : std::ranges::find(offers_, activeHoliday_, &sSeasonOfferInfo::id);
     return found == offers_.end() ? nullptr : &*found;
 }
 
-int64_t SeasonOffersManager::getOfferEndTime() const {
+sSeasonOfferInfo::Timing SeasonOffersManager::getActiveTiming() const {
     const sSeasonOfferInfo* offer = getActiveSeasonOffer();
-    return offer && isNow(*offer) ? std::min(offer->end, endTime_) : 0;
+    if (!offer) return {};
+    const auto found = std::ranges::find_if(offer->timings, isNow);
+    return found == offer->timings.end() ? sSeasonOfferInfo::Timing() : *found;
 }
 
+int64_t SeasonOffersManager::getOfferEndTime() const { return std::min(getActiveTiming().end, endTime_); }
 uint64_t SeasonOffersManager::getOfferLeftTime() const { return static_cast<uint64_t>(std::max<int64_t>(0, getOfferEndTime() - serverTime())); }
 
 void SeasonOffersManager::updateSeasonOffertime() {
@@ -73,6 +78,14 @@ void SeasonOffersManager::updateSeasonOffertime() {
 
 void SeasonOffersManager::modifyEnergyBySeason(const std::string& packID, int& energy) const {
     if (getActiveSeasonOffer() && energyModifications_.contains(packID)) energy = energyModifications_.at(packID);
+}
+
+void SeasonOffersManager::preloadSeasonWindow() const {
+    if (const sSeasonOfferInfo* offer = getActiveSeasonOffer()) ViewsLoader::getInstance().preloadViewExternal(offer->popupViewID);
+}
+
+void SeasonOffersManager::unloadSeasonWindow() const {
+    if (const sSeasonOfferInfo* offer = getActiveSeasonOffer()) ViewsLoader::getInstance().unloadViewExternal(offer->popupViewID);
 }
 
 bool SeasonOffersManager::checkIfSeasonWindow(const std::string& windowID) const { return std::ranges::count(seasonWindows, windowID) > 0; }

@@ -8,8 +8,11 @@
 #include <nlohmann/json_fwd.hpp>
 
 struct sSeasonOfferInfo {
+    struct Timing {
+        int64_t start = 0, end = 0; // in the server's seconds, neither included
+    };
     std::string id, popupViewID;
-    int64_t start = 0, end = 0; // in the server's seconds, neither included
+    std::vector<Timing> timings;
 };
 
 // Holidays, on which the store's packs hold more. They begin to count once the story has reached a point that the server names.
@@ -28,6 +31,7 @@ public:
 
     // Null, or 0, outside a season.
     const sSeasonOfferInfo* getActiveSeasonOffer() const;
+    sSeasonOfferInfo::Timing getActiveTiming() const;
     int64_t getOfferEndTime() const;
     uint64_t getOfferLeftTime() const;
     void modifyEnergyBySeason(const std::string& packID, int& energy) const;
@@ -36,6 +40,8 @@ public:
 
     // --- Its window, which pops up once in a run of the game
     bool checkIfSeasonWindow(const std::string& windowID) const;
+    void preloadSeasonWindow() const;
+    void unloadSeasonWindow() const;
     bool isNeedToShowOfferPopup() const { return !popupShown_ && getActiveSeasonOffer(); }
     void setSeasonWindowShown() { popupShown_ = true; }
     void setPopupButtonPressed(bool pressed) { popupButtonPressed_ = pressed; }

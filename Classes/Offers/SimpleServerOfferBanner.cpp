@@ -10,7 +10,9 @@ using namespace offerViews;
 engine::Node* SimpleServerOfferBanner::buildBanner(const std::string& viewID, const std::string& childName) {
     cleanupBanner();
     visual_ = buildPart(viewID, childName, getChildByName("container"));
-    if (visual_) centreIn(*visual_, *this);
+    if (!visual_) return nullptr;
+    centreIn(*visual_, *this);
+    visual_->setNodeExtListener(this);
     return visual_.get();
 }
 
@@ -39,6 +41,14 @@ void SimpleServerOfferBanner::followOffer() {
     else return;
     setTouchable(visual_.get(), "btn_action", false);
     after(*this, 0.3, [this, again = ads.isServerOfferRewardAvailable(offer_)] { setTouchable(visual_.get(), "btn_action", again); });
+}
+
+void SimpleServerOfferBanner::hideAnimated() { playTrack(visual_.get(), "hide"); }
+
+void SimpleServerOfferBanner::onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) {
+    if (track != "hide") return;
+    const float height = getBoundingBox().size.height;
+    bannerListeners_.each([&](SimpleServerOfferBannerListener& listener) { listener.onSimpleServerOfferBannerHideAnimFinish(offer_, height); });
 }
 
 const GuiLayerClass<SimpleServerOfferBanner> serverOfferBannerClass{[](const std::string& id) { return id.find("server_offer_banner") != id.npos; }};

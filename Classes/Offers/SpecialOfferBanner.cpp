@@ -4,7 +4,17 @@
 #include "Classes/Offers/OfferViews.h"
 
 void SpecialOfferBanner::setupBanner(const SOfferObject* offer, const std::string& nodeName) {
-    if (engine::Node* banner = offer ? panel_.build(*offer, nodeName, getChildByName("container")) : nullptr) offerViews::centreIn(*banner, *this);
+    engine::Node* banner = offer ? panel_.build(*offer, nodeName, getChildByName("container")) : nullptr;
+    if (!banner) return;
+    offerViews::centreIn(*banner, *this);
+    banner->setNodeExtListener(this);
+}
+
+void SpecialOfferBanner::hideAnimated() { offerViews::playTrack(getVisualNode(), "hide"); }
+
+void SpecialOfferBanner::onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) {
+    if (track != "hide") return;
+    bannerListeners_.each([this](SpecialOfferBannerListener& listener) { listener.onSpecialOfferBannerHideAnimFinish(getBoundingBox().size.height); });
 }
 
 const GuiLayerClass<SpecialOfferBanner> specialOfferBannerClass{"soffer_banner"};

@@ -17,11 +17,23 @@
 #include "Classes/Offers/SimpleServerOfferBanner.h"
 #include "Classes/Offers/SpecialOfferBanner.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
+#include "corvel/game/BConfiguration.h"
+#include "corvel/game/BGameManager.h"
 #include "engine/actions/Changes.h"
+#include "engine/actions/Easing.h"
 
 using namespace offerServices;
 using namespace offerViews;
 using engine::Node;
+
+namespace {
+
+constexpr float closingUpTime = 0.5f;
+constexpr int closingUpTag = 1;
+
+bool areAllBannersShown() { return BGameManager::getInstance()->getConfiguration()->getDebugValue("SHOW_ALL_BANNERS", BValue::Null).getBool(); }
+
+} // namespace
 
 StoreWindow::StoreWindow(const sWindowInfo& info) : BaseWindow(info) {
     AdsManager::getInstance().addAdsManagerListener(this);
@@ -34,6 +46,11 @@ StoreWindow::StoreWindow(const sWindowInfo& info) : BaseWindow(info) {
 StoreWindow::~StoreWindow() { AdsManager::getInstance().delAdsManagerListener(this); }
 
 OffersPanel* StoreWindow::getOffersPanel() const { return NodeHelper::getChild<OffersPanel>("offers_panel", scrollView_.get()); }
+SpecialOfferBanner* StoreWindow::specialOfferBanner() const { return NodeHelper::getChild<SpecialOfferBanner>("soffer_banner", scrollView_.get()); }
+
+SimpleServerOfferBanner* StoreWindow::instagramBanner() const {
+    return NodeHelper::getChild<SimpleServerOfferBanner>("server_offer_banner_1", scrollView_.get());
+}
 
 // --- Opening and closing
 
@@ -57,6 +74,12 @@ void StoreWindow::initScrollView() {
     scrollView_ = dynamic_cast<QVScrollView*>(findPart(withMemories ? "scroll_view_new" : "scroll_view"));
     if (!getOffersPanel()) return;
     getOffersPanel()->initBuyOffers(getWindowParams().at("buy_offers_info"));
+    std::vector<std::string> order;
+    getStringVectorFromWndParams("offers_order", order);
+    getOffersPanel()->applyOffersOrder(std::move(order));
+    if (specialOfferBanner()) specialOfferBanner()->addListener(this);
+    if (instagramBanner()) instagramBanner()->addListener(this);
+    fullViewHeight_ = std::max(fullViewHeight_, scrollView_->getContentSize().height);
     scrollView_->setScrollBarEnabled(false);
     scrollView_->setShadingDistanceCoef(getFloatValueFromWndParams("shading_distance_coef"));
     scrollView_->setUpperShadow(findPart("upper_shadow"));
@@ -80,13 +103,24 @@ void StoreWindow::onStartOpening(const BValue& params) {
     const bool tutorial = TutorialsSystem::getInstance().getRunningTutorialID() == "NO_ENERGY";
     if (tutorial) getOffersPanel()->setupTutorialView();
     setupTutorialState(tutorial);
+    const BValue& start = params.at("set_scrollview_start_pos");
+    givenStartPercent_ = start.checkType(BValue::NONE) ? std::nullopt : std::optional(start.getFloat());
+    scrollTarget_ = params.at("scroll_pos").getString();
+    firstLayout_ = true;
     setupWindowForCurrentState();
-    scrollView_->jumpToPercentVertical(params.at("set_scrollview_start_pos").getFloat());
-    if (const std::string section = params.at("scroll_pos").getString(); section == "season") scrollToSeasonOffers();
-    else scrollToSection(section);
+    if (scrollTarget_ == "top" || scrollTarget_ == "season") scrollView_->scrollToTop(scrollDuration(), true);
+    else scrollToSection(scrollTarget_);
 }
 
-void StoreWindow::onFinishOpening() { ReportingEventsManager::getInstance().sendExternalProvidersEvent(EPET_SHOP_VISIT); }
+void StoreWindow::onFinishOpening() {
+    ReportingEventsManager::getInstance().sendExternalProvidersEvent(EPET_SHOP_VISIT);
+    if (std::exchange(givenStartPercent_, std::nullopt) || !getOffersPanel()) return;
+    if (scrollTarget_.empty()) scrollView_->scrollToTop(scrollDuration(), true);
+    if (scrollTarget_ != "season") return;
+    setScrollLock(true);
+    scrollToSeasonOffers();
+    after(*this, scrollDuration() + 0.05, [this] { setScrollLock(false); });
+}
 
 bool StoreWindow::handleBackButtonReleaseEvent() {
     const HOMemories* round = HOMemories::getCurrent();
@@ -115,8 +149,20 @@ void StoreWindow::scrollToSection(const std::string& section) {
     if (card) scrollToHeight(card->getBoundingBox().minY() * getOffersPanel()->getScaleY(), scrollDuration());
 }
 
+// Past the banners; a square screen has the room to keep half of them in view.
 void StoreWindow::scrollToSeasonOffers() {
-    if (getOffersPanel()) scrollToHeight(getOffersPanel()->getBoundingBox().maxY() - scrollView_->getContentSize().height, scrollDuration());
+    if (!getOffersPanel() || !SeasonOffersManager::getInstance().getActiveSeasonOffer()) return;
+    const float way = bannersHeight_ * (GameDirector::getInstance().getAdaptiveScreenRatio() ? 1 : 0.5f) + getOffersPanel()->getRowGap();
+    scrollToHeight(scrollRange() - way, scrollDuration());
+}
+
+void StoreWindow::setScrollLock(bool locked) {
+    if (std::exchange(scrollLocked_, locked) == locked) return;
+    setupTutorialState(locked);
+    if (locked) getOffersPanel()->lockBuyOffersBtns();
+    else getOffersPanel()->unlockBuyOffersBtns();
+    if (hud() && locked) hud()->lockGuiElements();
+    if (hud() && !locked) hud()->unlockGuiElements();
 }
 
 // A card that is cut off at the top comes down, for its reward flies from there.
@@ -137,7 +183,11 @@ void StoreWindow::setupWindowForCurrentState() {
                                                           {"server_offer_banner_2", banners && setupAccountBanner()},
                                                           {"season_banner", banners && setupSeasonBanner(!special)},
                                                           {"soffer_banner", special}};
-    float height = getOffersPanel()->getBoundingBox().size.height;
+    firstLayout_ = false;
+    for (const auto& row : scrollView_->getChildren()) row->stopActionByTag(closingUpTag);
+    getOffersPanel()->setPositionY(0);
+    const float cardsHeight = getOffersPanel()->getBoundingBox().size.height;
+    float height = cardsHeight;
     for (const auto& [name, due] : fromTheBottom) {
         Node* banner = scrollView_->getChildByName(name);
         if (banner) banner->setVisible(due);
@@ -145,22 +195,26 @@ void StoreWindow::setupWindowForCurrentState() {
         banner->setPositionY(height);
         height += banner->getBoundingBox().size.height;
     }
+    bannersHeight_ = height - cardsHeight;
+    scrollView_->setContentSize({scrollView_->getContentSize().width, bannersHeight_ > 0 ? fullViewHeight_ : std::min(fullViewHeight_, height)});
     scrollView_->setInnerContainerSize({scrollView_->getInnerContainerSize().width, height});
-    scrollView_->jumpToTop();
+    const Node* start = getOffersPanel()->getChildByName("scroll_starting_point");
+    scrollView_->jumpToPercentVertical(givenStartPercent_.value_or(start && height > 0 ? 100 - 100 * start->getPositionY() / height : 0));
     checkHeaderDecorations();
 }
 
 bool StoreWindow::setupSpecialOfferBanner() {
-    auto* banner = NodeHelper::getChild<SpecialOfferBanner>("soffer_banner", scrollView_.get());
-    if (!banner || !SOffersManager::getInstance().isOfferRunning()) return false;
+    SpecialOfferBanner* banner = specialOfferBanner();
+    if (!banner || !(SOffersManager::getInstance().isOfferRunning() || areAllBannersShown())) return false;
     banner->setupBanner(SOffersManager::getInstance().getUpdatableOffer(), "banner");
     return banner->getVisualNode();
 }
 
 bool StoreWindow::setupInstagramBanner() {
     const AdsManager& ads = AdsManager::getInstance();
-    auto* banner = NodeHelper::getChild<SimpleServerOfferBanner>("server_offer_banner_1", scrollView_.get());
-    if (!banner || !ads.isServerOfferRewardAvailable(SOI_INSTAGRAM_FOLLOW) || !ads.isOfferBannerAvailableInCurrentChapter(SOI_INSTAGRAM_FOLLOW)) return false;
+    SimpleServerOfferBanner* banner = instagramBanner();
+    const bool due = ads.isServerOfferRewardAvailable(SOI_INSTAGRAM_FOLLOW) && ads.isOfferBannerAvailableInCurrentChapter(SOI_INSTAGRAM_FOLLOW);
+    if (!banner || !(due || areAllBannersShown())) return false;
     report(eMetricType::INSTAGRAM_SHOWN, {{"screen_id", "instagram_shop_banner"}});
     banner->setupBanner(SOI_INSTAGRAM_FOLLOW, "banner_energy");
     return banner->getVisualNode();
@@ -169,7 +223,8 @@ bool StoreWindow::setupInstagramBanner() {
 bool StoreWindow::setupAccountBanner() {
     Node* holder = scrollView_->getChildByName("server_offer_banner_2");
     remove(holder, "container|swid_banner");
-    Node* banner = isAccountOnOffer() ? buildPart("SOF_SWID_SING_UP", "banner_shop", NodeHelper::getChild("container", holder)) : nullptr;
+    const bool due = isAccountOnOffer() || areAllBannersShown();
+    Node* banner = due ? buildPart("SOF_SWID_SING_UP", "banner_shop", NodeHelper::getChild("container", holder)) : nullptr;
     if (!banner) return false;
     banner->setName("swid_banner");
     centreIn(*banner, *holder);
@@ -180,9 +235,11 @@ bool StoreWindow::setupAccountBanner() {
     return true;
 }
 
+// It is built only as the store opens; later it can only go.
 bool StoreWindow::setupSeasonBanner(bool big) {
-    if (seasonBanner_) seasonBanner_->removeFromParent();
     const sSeasonOfferInfo* season = SeasonOffersManager::getInstance().getActiveSeasonOffer();
+    if (season && !firstLayout_) return seasonBanner_.get();
+    if (seasonBanner_) seasonBanner_->removeFromParent();
     Node* holder = scrollView_->getChildByName("season_banner");
     seasonBanner_ = season ? buildPart(season->popupViewID, big ? "banner_big" : "banner", holder) : nullptr;
     if (!seasonBanner_) return false;
@@ -194,26 +251,36 @@ bool StoreWindow::setupSeasonBanner(bool big) {
 }
 
 void StoreWindow::onSeasonOfferTimeChanged(uint64_t secondsLeft) { showCountdown(seasonBanner_.get(), secondsLeft); }
-void StoreWindow::onSeasonOfferStateChanged(bool) { setupWindowForCurrentState(); }
 
-void StoreWindow::onServerOfferStateChanged(eServerOfferId offer, eServerOfferState) {
-    if (offer == SOI_INSTAGRAM_FOLLOW && !AdsManager::getInstance().isServerOfferRewardAvailable(offer)) dismissBanner("server_offer_banner_1");
+void StoreWindow::onSeasonOfferStateChanged(bool) {
+    if (!scrollView_ || checkState(WS_CLOSED)) return;
+    setupWindowForCurrentState();
+    scrollView_->scrollToTop(closingUpTime, true);
 }
 
-// It fades, and what lies below it moves up.
-void StoreWindow::dismissBanner(const std::string& name) {
-    constexpr float closingUpTime = 0.5f;
-    Node *banner = NodeHelper::getChild(name, scrollView_.get()), *container = NodeHelper::getChild("container", banner);
-    if (!container || !banner->isVisible() || container->getChildren().empty() || checkState(WS_CLOSED)) return;
-    after(*this, playTrack(container->getChildren().front().get(), "hide"), [this, banner] {
-        scrollView_->scrollToTop(closingUpTime, true);
-        for (const auto& row : scrollView_->getChildren())
-            if (row->getPositionY() < banner->getPositionY()) row->runAction(engine::moveBy(closingUpTime, {0, banner->getBoundingBox().size.height}));
-        after(*this, closingUpTime, [this, panel = engine::WeakPtr(getOffersPanel())] {
-            panel->stopAllActions();
-            panel->setPositionY(0);
-            setupWindowForCurrentState();
-        });
+// --- A banner leaves: it fades, and what lies below it moves up
+
+void StoreWindow::onServerOfferStateChanged(eServerOfferId offer, eServerOfferState) {
+    if (offer != SOI_INSTAGRAM_FOLLOW || AdsManager::getInstance().isServerOfferRewardAvailable(offer)) return;
+    if (instagramBanner() && instagramBanner()->isVisibleWithAncestors()) instagramBanner()->hideAnimated();
+}
+
+void StoreWindow::dismissSpecialOfferBanner() {
+    if (specialOfferBanner() && specialOfferBanner()->isVisibleWithAncestors()) specialOfferBanner()->hideAnimated();
+}
+
+void StoreWindow::onSpecialOfferBannerHideAnimFinish(float height) { shiftScrollViewElements(*specialOfferBanner(), height); }
+void StoreWindow::onSimpleServerOfferBannerHideAnimFinish(eServerOfferId, float height) { shiftScrollViewElements(*instagramBanner(), height); }
+
+void StoreWindow::shiftScrollViewElements(const Node& gone, float height) {
+    scrollView_->scrollToTop(closingUpTime, true);
+    for (const auto& row : scrollView_->getChildren()) {
+        if (row->getPositionY() >= gone.getPositionY()) continue;
+        row->runAction(engine::eased({engine::Ease::PowerIn, 0.5f}, engine::moveBy(closingUpTime, {0, height})))->setTag(closingUpTag);
+    }
+    after(*this, closingUpTime, [this] {
+        setupWindowForCurrentState();
+        scrollView_->jumpToTop();
     });
 }
 

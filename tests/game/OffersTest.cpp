@@ -1,12 +1,22 @@
+#include "Classes/Energy/EnergyBankClaimWindow.h"
+#include "Classes/Offers/AdProcessLayer.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
 #include "Classes/Offers/SOffersManager.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
+#include "corvel/game/BConfiguration.h"
+#include "corvel/game/BGameManager.h"
 #include "engine/host/Application.h"
+#include "engine/text/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
 #include "tests/game/GameTest.h"
+#include "tools/game-server/GameServer.h"
 
 using namespace offerServices;
+using engine::TouchPhase;
+using engine::Vec2;
 
 namespace {
 
@@ -30,6 +40,13 @@ protected:
     }
 
     bool layerGoes(double seconds = 10) { return game().passUntil([] { return !sight::find("AD_PROCESS_LAYER"); }, seconds); }
+
+    bool shows(const std::string& name, double within = 5) { return game().passUntil([&] { return sight::find(name) != nullptr; }, within); }
+    bool goes(const std::string& name, double within = 5) { return game().passUntil([&] { return !sight::find(name); }, within); }
+
+    static engine::ScrollView& storeList() { return dynamic_cast<engine::ScrollView&>(*sight::find("scroll_view")); }
+    // How much of the list has gone out at the top.
+    static float scrolledOff() { return storeList().getInnerContainerSize().height - storeList().getContentSize().height + storeList().getInnerContainerPosition().y; }
 
     void openLink(const std::string& link) {
         game().application().onDeepLink(link);
@@ -115,9 +132,15 @@ TEST_F(Offers, inSeasonPacksHoldMore) {
     const BValue::Map params = {{"season", BValue::Map{{"pu_id", "SOF_SUMMER_PACK"}}}};
     AdsManager::getInstance().setServerOfferEnabled({.id = SOI_SEASON, .enabled = true, .startTime = now - 10, .endTime = now + 200'000, .params = params}, true);
     windows().openSeasonOfferWnd();
+    ASSERT_TRUE(shows("anim_ghost"));
+    pass(1.2);
+    EXPECT_EQ(dynamic_cast<BSpineAnimation&>(*sight::find("anim_ghost")).getCurTrackName(), "idle");
     ASSERT_TRUE(press("window/btn_action", "season"));
+    ASSERT_TRUE(game().passUntil([] { return sight::find("scroll_view") && !storeList().isTouchEnabled(); }, 3)) << "it scrolls to the packs by itself";
+    EXPECT_FALSE(dynamic_cast<engine::Widget&>(*sight::find("buy_offer_2/btn_action")).isTouchEnabled());
     ASSERT_TRUE(press("buy_offer_2/btn_action", "store-season"));
     EXPECT_EQ(inventory().getEnergy(), 10 + 220);
+    EXPECT_TRUE(storeList().isTouchEnabled());
 }
 
 TEST_F(Offers, threeVideosMakeOneHint) {
@@ -304,6 +327,167 @@ TEST_F(Offers, theBanksLetterPaysOnce) {
     ASSERT_TRUE(press("complete_btn"));
     EXPECT_TRUE(game().passUntil([] { return !sight::find("stage") && !sight::find("AD_PROCESS_LAYER"); }, 6));
     EXPECT_EQ(inventory().getEnergy(), 105);
+}
+
+TEST_F(Offers, aLetterThatIsPutByComesBackFromTheMailButtonAndTheBanner) {
+    ASSERT_TRUE(begin());
+    inventory().addEnergy(190, eEnergyOperationType::RECEIVED_BONUS);
+    openLink("tollmere://open?name=eb_claim&zuq_pid=7");
+    windows().addOpenWndAction("WND_ENERGY_BANK_CLAIM");
+    pass(1);
+    const Vec2 middle = sight::middleOf(*sight::find("stage/letter"));
+    player().touch(TouchPhase::Began, middle);
+    player().touch(TouchPhase::Moved, middle + Vec2(0, 100));
+    EXPECT_FALSE(shows("stage/text_2", 0.2)) << "too short a swipe";
+    player().touch(TouchPhase::Moved, middle + Vec2(0, 250));
+    EXPECT_TRUE(shows("stage/text_2", 0.2)) << "the finger is still down";
+    player().touch(TouchPhase::Ended, middle + Vec2(0, 250));
+    pass(0.55);
+    picture("letter-opening");
+    ASSERT_TRUE(press("btn_continue", "letter-later"));
+    pass(1.5);
+    picture("letter-leaving");
+    ASSERT_TRUE(goes("stage"));
+
+    // The back key leaves it where it was, and sealed again.
+    ASSERT_TRUE(press("btn_mail", "mail-button") && press("stage/letter") && shows("btn_continue"));
+    player().pressBackKey();
+    ASSERT_TRUE(goes("stage") && shows("btn_mail"));
+
+    inventory().useEnergy(190, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    inventory().useEnergy(15, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    ASSERT_TRUE(press("ooe_energy_claim/btn_claim", "bank-banner"));
+    ASSERT_TRUE(press("stage/letter", "letter-back") && press("stage/btn_claim") && press("complete_btn"));
+    ASSERT_TRUE(layerGoes() && goes("stage"));
+    EXPECT_EQ(inventory().getEnergy(), 110);
+    EXPECT_FALSE(sight::find("btn_mail"));
+}
+
+TEST_F(Offers, aFullBankIsOfferedToWhoeverRunsOut) {
+    ASSERT_TRUE(begin());
+    setStaticFlag("ENERGY_BANK_UNLOCK", true);
+    setPlayerFlag("STARTER_PACK_SHOWN", true);
+    profile().setMonitoringVariable("ENERGY_SPENT", 120.0f, BValue::Map());
+    inventory().useEnergy(15, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    ASSERT_TRUE(shows("ooe_zuq_load"));
+    ASSERT_TRUE(press("btn_close", "bank-banner-full"));
+    EXPECT_FALSE(AdsManager::getInstance().canShowFirstEBForOOE());
+
+    // A finger anywhere on the bank is one on its sign.
+    windows().addOpenWndAction("WND_PAUSE");
+    pass(1.5);
+    const auto& sign = dynamic_cast<engine::Widget&>(*sight::find("energy_bank/i_button"));
+    const Vec2 pig = sight::middleOf(*sight::find("energy_bank/pig"));
+    player().touch(TouchPhase::Began, pig);
+    EXPECT_TRUE(sign.isHighlighted());
+    player().touch(TouchPhase::Ended, pig);
+    EXPECT_FALSE(sign.isHighlighted());
+    EXPECT_TRUE(game().passUntil([] { return windows().isWindowOpen("WND_ENERGY_BANK_INFO"); }, 2));
+}
+
+TEST_F(Offers, theLettersOwnFlightAndTheFailPopupPayNothingAndLetGo) {
+    ASSERT_TRUE(begin());
+    windows().addOpenWndAction("WND_ENERGY_BANK_CLAIM");
+    ASSERT_TRUE(press("stage/letter") && shows("btn_claim"));
+    windows().getWindowAs<EnergyBankClaimWindow>("WND_ENERGY_BANK_CLAIM")->runEnergyFlyAnim();
+    ASSERT_TRUE(goes("stage", 8));
+
+    AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::ENERGY);
+    auto& layer = dynamic_cast<AdProcessLayer&>(*sight::find("AD_PROCESS_LAYER"));
+    ASSERT_TRUE(press("complete_btn") && layerGoes());
+    layer.showFailPopUp();
+    ASSERT_TRUE(press("confirm_btn", "video-failed") && layerGoes());
+    EXPECT_EQ(inventory().getEnergy(), 10 + 20);
+}
+
+TEST_F(Offers, theStoreGlidesToItsBannersAndItsSliderKeepsInStep) {
+    ASSERT_TRUE(begin());
+    BGameManager::getInstance()->getConfiguration()->setDebugValue("SHOW_ALL_BANNERS", true);
+    windows().addOpenWindowsSimultaneouslyAction({{"WND_PAUSE", BValue()}, {"WND_STORE", BValue()}});
+    ASSERT_TRUE(shows("swid_banner") && shows("banner_energy"));
+    EXPECT_GT(scrolledOff(), 100);
+    pass(2);
+    EXPECT_NEAR(scrolledOff(), 0, 1);
+    picture("store-banners");
+
+    auto& slider = dynamic_cast<engine::Slider&>(*sight::find("slider"));
+    const Vec2 middle = sight::middleOf(slider);
+    player().slide(std::array{middle + Vec2(0, 450), middle - Vec2(0, 520)});
+    pass(0.5);
+    EXPECT_NEAR(storeList().getInnerContainerPosition().y, 0, 25);
+    picture("store-slid");
+    storeList().jumpToPercentVertical(50);
+    EXPECT_NEAR(slider.getPercent(), 50, 1);
+}
+
+TEST_F(Offers, followingUsPaysOnceAndItsBannerLeavesTheStore) {
+    options.storyJump = "CH3";
+    options.energy = 100;
+    ASSERT_TRUE(begin());
+    setPlayerFlag("STARTER_PACK_SHOWN", true);
+    windows().addOpenWndAction("WND_NO_ENERGY", 15);
+    ASSERT_TRUE(shows("banner_popup_energy"));
+    ASSERT_TRUE(press("btn_add_energy", "follow-no-energy"));
+    ASSERT_TRUE(press("banner_energy/btn_action", "follow-store"));
+    const int before = inventory().getEnergy();
+    const float listHeight = storeList().getInnerContainerSize().height;
+
+    // The player comes back from our page.
+    GameDirector::getInstance().onBeforeLostFocus();
+    GameDirector::getInstance().onLostFocus();
+    GameDirector::getInstance().onGainFocus();
+    ASSERT_TRUE(press("complete_btn", "follow-reward") && layerGoes());
+    ASSERT_TRUE(goes("banner_energy"));
+    EXPECT_EQ(inventory().getEnergy(), before + 30);
+    EXPECT_EQ(storeList().getInnerContainerSize().height, listHeight - 260);
+    EXPECT_EQ(sight::find("offers_panel")->getPositionY(), 0);
+    EXPECT_FALSE(AdsManager::getInstance().isServerOfferRewardAvailable(SOI_INSTAGRAM_FOLLOW));
+}
+
+TEST_F(Offers, theInterstitialIsOfferedInEveryOtherCycleAndPaysByTheServersPoint) {
+    options.device = {"ads.interstitial=0"};
+    ASSERT_TRUE(begin());
+    AdsManager& ads = AdsManager::getInstance();
+    constexpr int cycle = 3600;
+    const auto beganAgo = [&](int seconds) {
+        profile().setValueToTag("PLAYER", "INTERSTITIAL_TIME_INFO",
+                                BValue::Map{{"intersitial_time", std::to_string(serverTime() - seconds)}, {"intersitial_time_cycle", cycle}});
+    };
+    StoryLine::getInstance().addStoryPoint("CS_SEAPLANE_INTRO@END");
+    beganAgo(2 * cycle - 5);
+    const BValue::Map params = {{"cycle_time", cycle}, {"required_sp", "CS_SEAPLANE_INTRO@END"}, {"banner_type", "cross_promotion_energy"}};
+    ads.setServerOfferEnabled({.id = SOI_INTERSTITIAL, .enabled = true, .rewardType = SORT_ENERGY, .params = params}, true);
+    EXPECT_EQ(ads.getServerOfferState(SOI_INTERSTITIAL), SOS_NOT_AVAILABLE);
+    beganAgo(2 * cycle); // the server's clock doesn't step with the frames
+    ASSERT_TRUE(game().passUntil([&] { return ads.isServerOfferRewardAvailable(SOI_INTERSTITIAL); }, 7));
+
+    windows().addOpenWndAction("WND_PAUSE");
+    ASSERT_TRUE(shows("cross_promotion_energy"));
+    game().server().service().addPoint("120:25");
+    ASSERT_TRUE(press("cross_promotion_energy", "interstitial-banner"));
+    ASSERT_TRUE(goes("cross_promotion_energy"));
+    ASSERT_TRUE(press("complete_btn", "interstitial-reward") && layerGoes());
+    ASSERT_TRUE(press("btn_play"));
+    EXPECT_FALSE(shows("AD_PROCESS_LAYER", 3));
+    EXPECT_EQ(inventory().getEnergy(), 10 + 25);
+}
+
+TEST_F(Offers, aPlayerWhoComesBackAfterDaysIsToldOfTheBonusOnce) {
+    options.energy = 300; // above the limit, so that none comes back by itself
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        StoryLine::getInstance().addStoryPoint("CS_SEAPLANE_INTRO@END");
+        GameDirector::getInstance().onSessionEnd(serverTime() - 5 * 24 * 60 * 60);
+        pass(1);
+    });
+    launch();
+    player().ignoring = {"rewards"};
+    ASSERT_TRUE(start());
+    ASSERT_TRUE(shows("text_lbl_push_1"));
+    EXPECT_EQ(dynamic_cast<engine::Label&>(*sight::find("complete_pop_up/text_lbl")).getString(), "+40");
+    ASSERT_TRUE(press("complete_btn", "push-reward") && layerGoes());
+    EXPECT_FALSE(shows("AD_PROCESS_LAYER", 2));
+    EXPECT_EQ(inventory().getEnergy(), 300 + 40);
 }
 
 } // namespace
