@@ -69,9 +69,9 @@ def again(entry):
 
 @word("character", SCENE)
 def character(stage, entry):
-    """All states of a character stand in one place."""
+    """All states of a character stand in one place. With an emoji, it looks like that."""
     who, *states = entry.names
-    figure, tracks, slots = figure_of(stage.story, who), entry.take_list("tracks") or ["idle"], entry.take_list("slots")
+    figure, tracks, slots = entry.picture or figure_of(stage.story, who), entry.take_list("tracks") or ["idle"], entry.take_list("slots")
     behaviour = {"touchable": entry.take("touchable", "true") == "true",
                  **{key: entry.take(key) for key in ("story_dlg", "idle_dlg", "idle_bbt") if key in entry.options}}
     given = entry.take("as")
