@@ -241,6 +241,21 @@ TEST_F(Memories, aRoundIsSavedPausedAndGivenUpAndPaysOnce) {
     EXPECT_EQ(textOf("frame/lbl_xp"), "Experience: 15 of 100");
 }
 
+TEST_F(Memories, theStoresSandClockFillsWithThreeVideosAndGivesOneBooster) {
+    ASSERT_TRUE(beginOnMap());
+    inventory().setTimeBoosters(0, eTimeBoosterOperationType::RECEIVED_FROM_POINT);
+    ASSERT_TRUE(play("tap btn_time_boost") && opens(storeWindow));
+    for (int video = 1; video <= 3; ++video) {
+        EXPECT_EQ(inventory().getTimeBoosters(), 0);
+        ASSERT_TRUE(play("wait 2"));
+        if (video == 3) picture("memories-sand-clock");
+        ASSERT_TRUE(play("tap ad_offer_3/btn_action"));
+        ASSERT_TRUE(did(player().await("the token to land", [] { return !sight::find("AD_PROCESS_LAYER"); })));
+    }
+    ASSERT_TRUE(play("wait 4"));
+    EXPECT_EQ(inventory().getTimeBoosters(), 1);
+}
+
 TEST_F(Memories, eachOfTwoLevelsHasItsPopupOverARestartAndWhatIsNewIsDrawn) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(beginOnMap({"INFO", "HO_NEW_ZONE"}));
