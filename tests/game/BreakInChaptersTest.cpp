@@ -1,0 +1,66 @@
+// Chapters 29 and 31, where the player does what no walkthrough does.
+
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/SceneTools/SceneCurtainListener.h"
+#include "Classes/Sessions/SessionServices.h"
+#include "Classes/Story/StoryLine.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
+#include "tests/game/GameTest.h"
+
+namespace {
+
+class BreakInChaptersTest : public GameTest {
+protected:
+    using Names = std::initializer_list<const char*>;
+
+    // Jumps to the chapter, and opens the room as if the game had stopped there with these flags saved and these points reached.
+    [[nodiscard]] bool resume(const std::string& chapter, const std::string& scene, Names flags, Names points) {
+        options.storyJump = chapter;
+        if (!start() || !did(player().settle()) || !open(scene, chapter) || !did(player().settle())) return false;
+        for (const char* flag : flags) PlayerProfile::getInstance().setSessionBool(flag, true);
+        for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
+        return open(scene, chapter);
+    }
+
+    static bool isReached(const char* point) { return StoryLine::getInstance().isPointReached(point); }
+
+    static void setEnergy(int energy) {
+        TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY"); // its window can't be closed
+        InventorySystem::getInstance().setEnergy(energy, eEnergyOperationType::SET_FROM_POINT);
+    }
+};
+
+TEST_F(BreakInChaptersTest, theScanStopsWhenTheFingerSlipsOff) {
+    ASSERT_TRUE(resume("CH29", "CONTROL_ROOM", {}, {"DLG_CH29_D12@END"}));
+    ASSERT_TRUE(play("tap cr_cu_touchpad\nslide cr_hand_scanner 0.5,0.5 1.4,0.5"));
+    pass(5);
+    EXPECT_FALSE(isReached("CU_TOUCHPAD@END"));
+    EXPECT_TRUE(play("hold cr_hand_scanner 3.5\nexpect DLG_CH29_D14@END"));
+}
+
+TEST_F(BreakInChaptersTest, theBinLetsGoOfThePlayerWhoCantPayForItsPhoto) {
+    ASSERT_TRUE(resume("CH29", "LIVING_QUARTERS", {}, {"DLG_CH29_D20@END"}));
+    ASSERT_TRUE(play("tap cr_cu_trash_bin cr_lid"));
+    setEnergy(0);
+    ASSERT_TRUE(play("expect BB_29_14@END"));
+    pass(3);
+    ASSERT_FALSE(isReached("CAMERA@TRASH_BIN_WITH_CHLOROFORM@END"));
+    setEnergy(100);
+    EXPECT_TRUE(play("close\ntap cr_cu_trash_bin\nexpect BB_29_15@END"));
+}
+
+TEST_F(BreakInChaptersTest, birdDoesntLeaveBehindAnotherCurtain) {
+    ASSERT_TRUE(resume("CH29", "LIVING_QUARTERS", {}, {}));
+    sessions::hud()->runSceneCurtain({"ANOTHER", 0.1f, 0, 0.1f});
+    pass(2);
+    EXPECT_FALSE(isReached("CH29_ZIVUZ_AND_BIRD_GONE"));
+}
+
+TEST_F(BreakInChaptersTest, theClothMayBeLeftWhileItsTextShows) {
+    ASSERT_TRUE(resume("CH31", "LIBRARY", {"cr_cu_family_tree_E"}, {}));
+    EXPECT_TRUE(play("tap cr_cu_family_tree cr_tablecloth\nexpect BB_31_07@START\nmind texts\nclose\nforget texts\nexpect BB_31_08@END"));
+}
+
+} // namespace
