@@ -48,6 +48,11 @@ public:
             const bool isDone = isLost_ ? findBack() : performRestlessly(line);
             if (restarts_) return Restarts;
             if (isLost_ && !isDone && progress_.lastDisturbed == line && !std::exchange(triedAgain_, true)) continue;
+            // Whoever has left a room and come back may find that people have gone, and that the hints have moved on.
+            if (!isDone && !isLost_ && wasDisturbedInThisRoom(line)) {
+                isLost_ = true;
+                continue;
+            }
             const std::vector<std::string> errors = game_.takeErrors();
             if (!isDone || !errors.empty()) return fail(lines_[line].place + ": " + lines_[line].text + "\n  " + (isDone ? errors[0] : player_.complaint()));
             if (!options_.pictures.empty()) game_.savePicture(options_.pictures / (options_.name + "-" + std::to_string(1001 + line).substr(1) + ".png"));
@@ -73,6 +78,12 @@ private:
     void turnBackToBookmark() {
         progress_.line = PlayerProfile::getInstance().getIntFromTag("PLAYER", "WALKER_LINE", 0);
         progress_.lastInPlainView = PlayerProfile::getInstance().getIntFromTag("PLAYER", "WALKER_PLAIN_VIEW", 0);
+    }
+
+    bool wasDisturbedInThisRoom(size_t line) const {
+        const size_t disturbed = progress_.lastDisturbed;
+        if (disturbed >= line || lines_[line].verb == "expect") return false;
+        return std::none_of(&lines_[disturbed + 1], &lines_[line] + 1, [](const auto& later) { return later.verb == "go"; });
     }
 
     bool perform(size_t line) { return lines_[line].perform(player_); }
