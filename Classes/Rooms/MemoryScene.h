@@ -5,6 +5,7 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/ActSaved.h"
+#include "engine/skeleton/Skeleton.h"
 
 // A location as someone remembers it. One script serves all acts of the memory, and all of its modes.
 // Whoever overrides a hook that has a body here calls it too.
@@ -26,6 +27,22 @@ protected:
         if (actLeft_) return;
         Location::report(endPoint());
         leaveIfEnded();
+    }
+
+    // On the last page of the act's last comic, in place of the base: the next title card takes over from there.
+    void finishActWith(Name cutscene) {
+        Location::report(cutscene + "@END");
+        finishAct();
+        LCSessionLogic::onCSEnded(cutscene);
+    }
+
+    static bool isTitleCardRunning() { return hud() && !hud()->getCurrentlyRunningTransitionID().empty(); }
+
+    // For a node that is to follow a part of a skeleton.
+    const engine::SkeletonBone* boneOfSlot(const ScriptWords::Thing& thing, Name slot) const {
+        const auto* animation = dynamic_cast<const BSpineAnimation*>(this->nodeOf(thing));
+        const engine::SkeletonSlot* found = animation ? animation->getSkeleton()->findSlot(slot) : nullptr;
+        return found ? &found->getBone() : nullptr;
     }
 
     void onLCLogicOpened() override {

@@ -6,12 +6,9 @@
 #include "engine/scene/Stage.h"
 
 CH12_CU_OpenRazore::CH12_CU_OpenRazore() = default;
-CH12_CU_OpenRazore::~CH12_CU_OpenRazore() { forgetSlider(); }
-
 void CH12_CU_OpenRazore::onCULogicOpened(GameCloseup*) {
     cacheCasualSoundGroup(sounds);
     if (once(seen)) enable("cr_sticker_consumer");
-    loadRoomsInfos();
     screenState_ = savedScreen;
     suggestionsShown_ = savedSuggestions;
     if (screenState_ == Doors) initRecordsScrollView();
@@ -87,7 +84,7 @@ void CH12_CU_OpenRazore::showScreenAnim() {
 void CH12_CU_OpenRazore::onCrossPressed() {
     stopNodeActionTrack("screen_search/search/searching_line", "pulse");
     hide("screen_search/search/searching_line");
-    forgetSlider();
+    slider_.forget();
     click();
     savedScreen.set(Workspace);
     suggestionsShown_ = false;
@@ -232,7 +229,7 @@ void CH12_CU_OpenRazore::updateHintsState() {
 void CH12_CU_OpenRazore::generateHintComponents(Name hint, std::vector<engine::RefPtr<HintVisualComponentBase>>& components) {
     const bool forDoor = hint == "CH12_SECURITY_RAZORES_DOOR_RAZORE_DOOR_LOGIC";
     if (!forDoor && hint != "CH12_OPEN_SAFE_CU_SAFE_OPEN_LOGIC") return;
-    if (screenState_ == Doors) scrollToRazoresRecord();
+    if (screenState_ == Doors) doors_.scrollTo("CHAR_RAZORE");
     if (const std::string zone = getHintedNodeID(forDoor); !zone.empty()) components.push_back(zoneHint(*getContainer(), zone));
 }
 

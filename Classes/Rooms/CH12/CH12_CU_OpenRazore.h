@@ -1,12 +1,9 @@
 #pragma once
 
+#include "Classes/Locations/Closeups/DoorRecords.h"
+#include "Classes/Locations/Closeups/DoorSlider.h"
 #include "Classes/Sessions/CloseupLogic.h"
 
-namespace engine {
-class ScrollView;
-class TouchListener;
-class Widget;
-}
 class SessionLogic;
 
 class CH12_CU_OpenRazoreListener {
@@ -29,7 +26,6 @@ public:
     static constexpr const char *doorOpened = "CH12_CU_OPN_PRT_DOOR_OPENED", *safeOpened = "CH12_CU_OPN_PRT_SAFE_OPENED";
 
     CH12_CU_OpenRazore();
-    ~CH12_CU_OpenRazore() override;
 
     void setListener(CH12_CU_OpenRazoreListener* listener) { listener_ = listener; }
 
@@ -78,22 +74,11 @@ private:
     std::string getHintedNodeID(bool forDoor) const;
 
     // --- The doors and the safe
-    struct sRoomInfo {
-        std::string character, locationName;
-        bool inactive = true;
-        engine::Widget* node = nullptr;
-    };
-
     const SessionLogic* room() const;
-    engine::ScrollView* records() const;
-    void loadRoomsInfos();
     void initRecordsScrollView();
-    void buildRecords(engine::ScrollView& list);
     void updateRecordsInfo();
-    void scrollToRazoresRecord();
     void updateSafeScreenState();
     void listenToSlider(Node* slider, const char* opened, void (CH12_CU_OpenRazore::*swipe)());
-    void forgetSlider();
     void runSlider(Node* slider);
     void swipeRazoreDoorSlider();
     void swipeSafeDoorSlider();
@@ -103,11 +88,6 @@ private:
     bool suggestionsShown_ = false;
     bool screenMoves_ = false;
     std::string touched_; // the element under the finger
-    std::vector<sRoomInfo> rooms_;
-
-    engine::RefPtr<engine::TouchListener> sliderTouches_; // of the screen that is shown
-    struct SliderDrag {
-        float startX = 0;
-        bool dragging = false, moved = false;
-    } drag_;
+    DoorRecords doors_;
+    DoorSlider slider_; // of the screen that is shown
 };

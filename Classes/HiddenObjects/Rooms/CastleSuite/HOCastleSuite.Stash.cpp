@@ -1,21 +1,13 @@
 #include "Classes/HiddenObjects/Rooms/CastleSuite/HOCastleSuite.h"
 
 #include "Classes/Hints/HintBoards.h"
+#include "Classes/Locations/Closeups/TriangleLock.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Sessions/GameCloseup.h"
-#include "corvel/view/BGDHelper.h"
-#include "corvel/view/NModuleGraphs.h"
-#include "engine/core/Random.h"
-
-#include <cfloat>
-#include <numbers>
 
 using engine::Node;
-using engine::Vec2;
 
 namespace {
-
-constexpr float scrambledTurn = 95; // degrees
 
 constexpr struct Triangle {
     const char *node, *catcher, *target;
@@ -27,22 +19,6 @@ constexpr struct Triangle {
 const Triangle* triangleOf(const QVCatcherNode* catcher) {
     const Triangle* triangle = catcher ? std::ranges::find(triangles, catcher->getName(), &Triangle::catcher) : std::end(triangles);
     return triangle != std::end(triangles) ? triangle : nullptr;
-}
-
-// Anticlockwise about the centre.
-float degreeBetweenVecs(const Vec2& centre, const Vec2& from, const Vec2& to) {
-    const Vec2 u = from - centre, v = to - centre;
-    if (u.length() * v.length() <= FLT_EPSILON) return 0;
-    return std::atan2(u.x * v.y - u.y * v.x, u.x * v.x + u.y * v.y) * 180 / std::numbers::pi_v<float>;
-}
-
-// The point that must come to lie in the target, in the triangle's own space.
-Vec2 tipOf(Node& triangle) {
-    NModuleGraphs* graphs = BGDHelper::getModuleGraphs(&triangle, false);
-    const sGraphInfo* graph = graphs ? graphs->getGraphInfo("GRAPH") : nullptr;
-    if (!graph || graph->nodes.empty()) return {};
-    const Vec2& share = graph->nodes.rbegin()->second.percentPos;
-    return {share.x * triangle.getContentSize().width, share.y * triangle.getContentSize().height};
 }
 
 } // namespace
@@ -58,12 +34,8 @@ void HOCastleSuite::showStash() {
     }
 }
 
-// Never all three the same way.
 void HOCastleSuite::scrambleTriangles() {
-    const auto draw = [] { return engine::randomInt(0, 1) == 1; };
-    const bool first = draw(), second = draw(), isClockwise[]{first, second, first == second ? !first : draw()};
-    for (size_t i = 0; i < std::size(triangles); ++i)
-        if (Node* node = getCUNode(triangles[i].node)) node->setRotation(node->getRotation() + (isClockwise[i] ? scrambledTurn : -scrambledTurn));
+    triangleLock::scramble({getCUNode(triangles[0].node), getCUNode(triangles[1].node), getCUNode(triangles[2].node)});
 }
 
 void HOCastleSuite::onCloseupOpened(Name name, GameCloseup* closeup) {
@@ -76,8 +48,7 @@ void HOCastleSuite::onCloseupOpened(Name name, GameCloseup* closeup) {
 }
 
 bool HOCastleSuite::isInPlace(size_t triangle) const {
-    Node *node = getCUNode(triangles[triangle].node), *target = getCUCatcher(triangles[triangle].target);
-    return node && target && target->getBoundingBox().contains(target->getParent()->convertToNodeSpace(node->convertToWorldSpace(tipOf(*node))));
+    return triangleLock::pointsInto(getCUNode(triangles[triangle].node), getCUCatcher(triangles[triangle].target));
 }
 
 // --- Turning
@@ -94,8 +65,7 @@ void HOCastleSuite::onCloseupCatcherMoved(Name, GameCloseup*, QVCatcherNode* cat
     Node* node = triangle && touch && canTurn_ ? getCUNode(triangle->node) : nullptr;
     if (!node) return;
     keepSounding("CIRCLES_TURN");
-    const Vec2 axle = node->getParent()->convertToWorldSpace(node->getPosition());
-    node->setRotation(std::fmod(node->getRotation() - degreeBetweenVecs(axle, lastTouch_, touch->location), 360.0f));
+    triangleLock::turn(*node, lastTouch_, touch->location);
     lastTouch_ = touch->location;
 }
 

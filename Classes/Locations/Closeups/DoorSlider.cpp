@@ -1,0 +1,41 @@
+#include "Classes/Locations/Closeups/DoorSlider.h"
+
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Stage.h"
+
+using engine::Event;
+using engine::Touch;
+
+DoorSlider::DoorSlider() = default;
+
+DoorSlider::~DoorSlider() { forget(); }
+
+void DoorSlider::listen(engine::Node* slider, const std::function<void()>& onSwiped) {
+    if (!slider || touches_) return;
+    const auto placeOf = [slider](const Touch& touch) { return slider->getParent()->convertToNodeSpace(touch.location); };
+    touches_ = engine::TouchListener::create();
+    touches_->onBegan = [=, this](Touch& touch, Event&) {
+        if (!slider->getBoundingBox().contains(placeOf(touch))) return false;
+        const engine::Node* knob = slider->getParent()->getChildByName("swipe_init_node");
+        drag_ = {.startX = placeOf(touch).x, .isActive = knob && knob->getBoundingBox().contains(placeOf(touch))};
+        return true;
+    };
+    touches_->onMoved = [=, this](Touch& touch, Event& event) {
+        if (!drag_.isActive) return;
+        drag_.hasMoved = true;
+        drag_.isActive = slider->getBoundingBox().contains(placeOf(touch));
+        if (!drag_.isActive || placeOf(touch).x - drag_.startX <= slider->getBoundingBox().size.width / 4) return;
+        drag_.isActive = false;
+        event.stop();
+        onSwiped();
+    };
+    touches_->onEnded = [=, this](Touch&, Event&) {
+        if (!drag_.hasMoved) onSwiped();
+    };
+    engine::Stage::get().events().add(touches_, *slider);
+}
+
+void DoorSlider::forget() {
+    if (touches_) engine::Stage::get().events().remove(std::exchange(touches_, nullptr).get());
+}
