@@ -32,8 +32,8 @@ protected:
     // On the last page of the act's last comic, in place of the base: the next title card takes over from there.
     void finishActWith(Name cutscene) {
         Location::report(cutscene + "@END");
-        finishAct();
         LCSessionLogic::onCSEnded(cutscene);
+        finishAct();
     }
 
     static bool isTitleCardRunning() { return hud() && !hud()->getCurrentlyRunningTransitionID().empty(); }

@@ -115,10 +115,7 @@ class MEM_Razore_Study : public MemoryScene<LC_Study> {
 
     void onCSFinishShowLastPage(Name cutscene) override {
         if (cutscene != "CS_MEM_THE_LETTER") return MemoryScene::onCSFinishShowLastPage(cutscene);
-        if (after("RAZORE_ACT_1_END")) return;
-        report("CS_MEM_THE_LETTER@END");
-        MemoryScene::onCSEnded(cutscene);
-        finishAct();
+        if (before("RAZORE_ACT_1_END")) finishActWith(cutscene);
     }
 };
 
