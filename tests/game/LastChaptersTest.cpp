@@ -1,0 +1,68 @@
+// Faults of chapters 37 to 40 that a walkthrough meets only by chance.
+
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Sessions/GameContainer.h"
+#include "Classes/Story/StoryLine.h"
+#include "tests/game/GameTest.h"
+
+namespace {
+
+struct LastChaptersTest : GameTest {
+    static PlayerProfile& profile() { return PlayerProfile::getInstance(); }
+
+    // As a game that was quit just then would have saved them.
+    static void reach(std::initializer_list<const char*> points) {
+        for (const char* point : points) StoryLine::getInstance().addStoryPoint(point);
+    }
+};
+
+TEST_F(LastChaptersTest, theAirPanelStaysSwitchedAndTheDuctsStayOpen) {
+    options.storyJump = "CH37";
+    ASSERT_TRUE(start());
+    ASSERT_TRUE(play("expect CH37_ZIVUZ_FADES_A\nwait"));
+    reach({"BB_37_01@END"});
+    ASSERT_TRUE(open("CREATIVE_HUB", "CH37"));
+    InventorySystem::getInstance().addItem("PANEL_KEY", {});
+    // The timer begins with the close-up shut, and again when it opens.
+    ASSERT_TRUE(play("expect BB_37_02@END\nuse PANEL_KEY on cr_air_panel_item\nclose\nexpect BB_37_03@END\n"
+                     "tap cr_cu_air_panel\nwait 4\ntap cr_switcher\nexpect BB_37_04@END\nwait 5"));
+    InventorySystem::getInstance().addItem("PANEL_CODE", {});
+    ASSERT_TRUE(play("expect DLG_CH37_D10@END\nwait"));
+    EXPECT_EQ(profile().getSessionInt("CU_AIR_PANEL_STATE", 0), 9);
+
+    reach({"DLG_CH37_D11@END", "CS_INTO_THE_VENTS@END"});
+    ASSERT_TRUE(open("RAVODAVU_KEEP", "CH37"));
+    EXPECT_TRUE(play("go MG_VENT_NAVIGATION"));
+}
+
+TEST_F(LastChaptersTest, theFloorGapAndTheWayDownOpenAfterAnInterruption) {
+    inAnEarlierLife([&] {
+        options.storyJump = "CH39";
+        ASSERT_TRUE(start());
+        ASSERT_TRUE(open("FOYER"));
+        reach({"DLG_CH39_D03@END", "BB_39_01@END", "CS_TIME_TO_RUN_Q@END", "HO_OVERLOOK@TPL_4@COMPLETE"});
+        ASSERT_TRUE(open("GOTHIC_ROOM", "CH39"));
+        EXPECT_TRUE(play("tap cr_cu_floor_gap\nclose"));
+
+        // No search has booked the comic: the room plays it.
+        ASSERT_TRUE(open("OVERLOOK", "CH39"));
+        ASSERT_TRUE(play("expect ZIVUZ@BLOCK_ID20@END\nwait"));
+        profile().setSceneUnlock("RUINS", false);
+    });
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(profile().isSceneUnlock("RUINS"));
+}
+
+TEST_F(LastChaptersTest, theSuitcaseIsNotOfferedTwice) {
+    options.storyJump = "CH40";
+    ASSERT_TRUE(start());
+    ASSERT_TRUE(play("expect DLG_CH40_D01@END\nwait"));
+    reach({"HAIRBRUSH_NEW@USED", "PURSE@USED"});
+    ASSERT_TRUE(open("AQUA_ROOM", "CH40"));
+    ASSERT_TRUE(play("wait 2\ntap cr_luggage_take\nexpect item CARLAS_LUGGAGE\nwait"));
+    ASSERT_TRUE(open("AQUA_ROOM", "CH40"));
+    EXPECT_FALSE(sight::innermost()->getCatcherEnabled("cr_luggage_take"));
+}
+
+} // namespace
