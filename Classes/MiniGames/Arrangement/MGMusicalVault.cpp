@@ -66,6 +66,8 @@ void MGMusicalVault::setMelodyHelpShown(bool shown) {
 }
 
 bool MGMusicalVault::onTouchBegan(const Vec2& point) {
+    // A note that another touch has left in the air would be lost for good.
+    if (draggedNote_) dropNote();
     if (isBusy() || isMGComplete()) return false;
     if (stage_ == Stage::Tiles) return proccessLookingPuzzleCellOnPlayfield(point);
     noteTouched_ = proccessLookingForNoteInFrames(point) || proccessLookingForNoteInStave(point);
