@@ -79,6 +79,8 @@ const Reflex menu{"memories-menu", 13, [](Player& player) {
     const bool wants = wantsToRemember(player), isOpen = windows().isWindowOpen(menuWindow);
     if (!windows().isWindowOpen("WND_PAUSE") || player.ignoring.contains(menuWindow) || (!wants && !isOpen)) return false;
     if (!sight::locks().empty() || memories().isMemTransitionRunning()) return true;
+    // An offer may come up while the menu is opening.
+    if (BaseWindow* top = windows().getOpennedWindows().back(); top != pause && top != menu && tapIfThere(player, "btn_close", top)) return true;
     if (wants && isOpen) chooseInMenu(player, *menu);
     else tapIfThere(player, wants ? "btn_memories_menu" : "btn_play", pause);
     return true;
