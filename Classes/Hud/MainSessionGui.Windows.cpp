@@ -182,7 +182,8 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
                 hud.switcher_.switchViewStateTo(MGVS_HIDDEN);
                 hud.notifyListeners(&Listener::onExplorationWelcomeWindowStartOpening);
             },
-            .startClose = switchBack, .closed = showNext}},
+            // Not to the state before it: it may have opened between two scenes, when the HUD was hidden.
+            .startClose = [](Hud hud, ID) { hud.switchToStateOfScene(ST_LOCATION); }, .closed = showNext}},
         {"WND_ENERGY_BANK_INTRO", {.pauses = true,
             .startOpen = [](Hud hud, ID) { hud.switcher_.switchViewStateTo(MGVS_ENERGY_BANK); },
             .startClose = switchBack, .closed = showNext}},
