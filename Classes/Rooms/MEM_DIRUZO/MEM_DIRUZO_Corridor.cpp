@@ -86,7 +86,7 @@ void MEM_DIRUZO_Corridor::movePhone(Name track, std::function<void()> sequel) {
 }
 
 void MEM_DIRUZO_Corridor::openDoor() {
-    hide(phoneKeeper());
+    hide(phoneKeeper(), "diruzo_phone");
     switchDiruzoPhoneState(AtRest);
     play("anim_door_l_1", "action_open").locked().hudLocked().thenLoop("idle_2").then([this] { showStoryBBT("BB_M_05_181"); });
     report("RAZORE_DOOR_OPEN_M");
