@@ -1,4 +1,6 @@
 """Chapters: what the island is like when one begins, and what a jump to a later one must bring along."""
+import re
+
 from sets.grammar import CHAPTER, MARGIN, follow, merge, word
 from sets.guidance import passed
 
@@ -46,9 +48,19 @@ def chapter(story, entry):
     story.later(entry, write)
 
 
+def hand_on_items(story, chapters):
+    """What a chapter carries, so do all since the one in whose folder it is found: else playing on from their jumps would stick."""
+    for earlier, later in reversed(list(zip(chapters, chapters[1:]))):
+        for item in later.jump.get("items_inv", []):
+            found = re.search(r"/ch(\d+)/", story.known["item"][item].line.place)
+            if found and int(found[1]) < number_of(earlier.name):
+                merge(story.records[JUMPS]["story_jumps"][earlier.name], {"items_inv": [item]})
+
+
 def write_all_chapters(story):
     chapters = sorted(story.known["chapter"].values(), key=lambda chapter: number_of(chapter.name))
     numbered = [chapter for chapter in chapters if 0 < number_of(chapter.name) < 1000]
+    hand_on_items(story, numbered)
     ever_open = sorted({scene for chapter in numbered for scene in chapter.open})
     parts = {}
     for each in chapters:
