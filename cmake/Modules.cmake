@@ -72,16 +72,16 @@ function(add_program name folder)
   link_modules(${name} ${P_USES})
 endfunction()
 
-# All classes below a folder, in one archive beside the programs.
+# All classes below a folder, with the JSON library that they use, in one archive beside the programs.
 function(add_java_archive name folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.java)
   set(archive ${CMAKE_BINARY_DIR}/${name}.jar)
   set(classes ${CMAKE_BINARY_DIR}/${name}-classes)
-  file(CONFIGURE OUTPUT ${classes}.manifest CONTENT "Class-Path: ${JAVA_JSON}\n")
   add_custom_command(OUTPUT ${archive}
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${classes}
     COMMAND ${JAVAC} -nowarn -Xlint:-options --release 11 -cp ${JAVA_JSON} -d ${classes} ${sources}
-    COMMAND ${JAR} --create --no-compress --file ${archive} --manifest ${classes}.manifest -C ${classes} .
+    COMMAND ${CMAKE_COMMAND} -E chdir ${classes} ${JAR} --extract --file ${JAVA_JSON} org
+    COMMAND ${JAR} --create --no-compress --file ${archive} -C ${classes} .
     DEPENDS ${sources} COMMENT "Compiling Java classes" VERBATIM)
   add_custom_target(${name} ALL DEPENDS ${archive})
 endfunction()
