@@ -4,6 +4,7 @@
 #include "tests/engine/WebServerForTests.h"
 
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 #include <fstream>
 #include <functional>
@@ -59,7 +60,9 @@ JNIEXPORT void JNICALL Java_com_vuzovederorered_BGameService_authRespond(JNIEnv*
     hear("player", ok, id, name, error);
 }
 JNIEXPORT void JNICALL Java_com_libbfacebook_BFacebook_loginCallback(JNIEnv*, jclass, jstring user, jstring error) { hear("login", user, error); }
-JNIEXPORT void JNICALL Java_com_libbfacebook_BFacebook_loadAppFriendListResponce(JNIEnv*, jclass, jstring json) { hear("friends", json); }
+JNIEXPORT void JNICALL Java_com_libbfacebook_BFacebook_loadAppFriendListResponce(JNIEnv*, jclass, jstring json) {
+    hear("friends", nlohmann::json::parse(java::text(json)).dump()); // in whatever order the members came
+}
 JNIEXPORT void JNICALL Java_com_sablewright_vxn_SablewrightIdViews_nativeReportOpenState(JNIEnv*, jclass, jboolean open) { hear("pages", open); }
 JNIEXPORT jboolean JNICALL Java_com_sablewright_vxn_SablewrightIdViews_nativeInvoke(JNIEnv*, jclass, jstring hook, jstring id, jstring arguments) {
     hear("hook", hook, arguments);
