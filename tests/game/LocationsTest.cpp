@@ -2,6 +2,7 @@
 
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
+#include "Classes/Profile/PlayerProfile.h"
 #include "Classes/SceneTools/SessionParallaxerNodeListener.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/SessionLogic.h"
@@ -32,6 +33,7 @@ TEST_F(LocationsTest, aLockedWayShakesItsOwnDoorsWhichThenRest) {
     ASSERT_TRUE(start());
     for (const auto& c : cases) {
         SCOPED_TRACE(c.scene);
+        PlayerProfile::getInstance().setSceneUnlock(c.leadsTo, false);
         ASSERT_TRUE(open(c.scene, "EXPLORATION"));
         ASSERT_TRUE(did(player().tap(sight::session()->getTeleportsController()->getTeleportBySceneID(c.leadsTo)->getName())));
         EXPECT_EQ(trackOf(c.door), "shake");
