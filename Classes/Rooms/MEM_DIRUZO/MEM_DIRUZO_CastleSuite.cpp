@@ -23,6 +23,11 @@ class MEM_DIRUZO_CastleSuite : public MemoryScene<LC_CastleSuite> {
     static Thing door() { return cu("anim_clipping/anim_door"); }
     static Thing handgun() { return cu("anim_clipping/anim_handgun"); }
 
+    // The game may have stopped while the stash was closing.
+    void setUpScene() override {
+        if (isAct(5) && gunHidden) reportOnce("NAV_TO_GOTHIC");
+    }
+
     void updateSceneDynamicState() override {
         if (!isAct(5)) return;
         const bool isKnown = after("BB_M_05_25@END");
