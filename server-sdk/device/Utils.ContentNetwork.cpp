@@ -55,6 +55,7 @@ void Utils::GetCDNData(const std::string& cdn, const Json& parameters, bool forc
     const std::string url = AddressOf(GetSettings()->GetCDN(cdn), parameters);
     const std::string id = GetDataHash(url);
     LogInfo("Utils::GetCDNData request url: '%s'", url.c_str());
+    LogInfo("Utils::GetCDNData JSON check records: '%s'", ToText(CDNIndex(cdn)).c_str());
     if (!forceFresh) {
         const Json cached = CachedCDNData(cdn, id);
         if (!cached.is_null()) return callback(nullptr, cached);
@@ -92,9 +93,14 @@ Json Utils::CachedCDNData(const std::string& cdn, const std::string& id) {
     const std::uint64_t now = helper_->GetCurrentServerTimeStampInMillis() / 1000;
     for (const Json& record : CDNIndex(cdn)) {
         if (!IsFresh(record, now) || TextOf(record, "id") != id) continue;
-        Json data = FromText(LoadCache(BodyKey(cdn, id)));
-        if (!data.is_discarded() && !data.is_null()) return data;
-        RemoveCache(BodyKey(cdn, id));
+        const std::string key = BodyKey(cdn, id), text = LoadCache(key);
+        Json data = FromText(text);
+        if (!data.is_discarded() && !data.is_null()) {
+            LogInfo("Utils::GetCDNData JSON return cached: '%s'", key.c_str());
+            return data;
+        }
+        if (!text.empty()) LogWarning("Utils::GetCDNData('<red>json parse error</>', '%s', '%s')", key.c_str(), text.c_str());
+        RemoveCache(key);
     }
     return nullptr;
 }

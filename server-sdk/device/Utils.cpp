@@ -144,7 +144,10 @@ void Utils::Report(const std::shared_ptr<Request>& request, const PostResult& re
     RunOnMainThread([this, request, body = result.body, code](Object*) {
         helper_->CheckInternetConnectionWithPinger([=, this](InternetConnectionState state, InternetConnectionSpeed) {
             const bool online = state == InternetConnectionState::Online;
-            LogInfo("Utils::PostRequest connection checked with pinger. %s", online ? "Dispatch error" : "No internet");
+            if (online)
+                LogInfo("Utils::PostRequest connection checked with pinger. Dispatch error: %d", static_cast<int>(code));
+            else
+                LogInfo("Utils::PostRequest connection checked with pinger. No internet");
             request->GetOnFailDispatcher().Invoke(body, online ? code : Code::NoInternetConnection);
         });
     });

@@ -31,7 +31,8 @@ const std::vector<std::string>& Resolver::GetAddresses() {
     const bool justTried = lastAttempt_ && now - lastAttempt_ <= PauseBetweenAttempts;
     if (lookup_ || fresh || justTried) return addresses_;
 
-    LogInfo("Resolver resolve hostName %s", hostName_.c_str());
+    LogInfo("Resolver resolve hostName %s. Last resolved before %d s", hostName_.c_str(),
+            static_cast<int>((now - lastResolved_) / 1000));
     lastAttempt_ = now;
     addresses_.clear();
     lookup_ = std::make_shared<Lookup>();

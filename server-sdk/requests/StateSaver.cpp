@@ -57,6 +57,22 @@ bool IsCopy(const Json& one, const Json& other) {
     return SameContent(one, other) && MemberOf(one, RepetitionKey) == MemberOf(other, RepetitionKey);
 }
 
+// The same batch without what may be lost.
+Json SerializablePartOf(Json batch) {
+    const std::vector<std::string> names = split(TextOf(batch, "cmd"), ":");
+    const Json commandData = std::exchange(batch["ccd"], Json::array());
+    std::string kept;
+    for (size_t i = 0; i < std::min(names.size(), commandData.size()); ++i) {
+        if (!names[i].starts_with(SerializableMark)) continue;
+        kept += (kept.empty() ? "" : ":") + names[i];
+        batch["ccd"].push_back(commandData[i]);
+    }
+    batch["cmd"] = kept;
+    batch["blobs"] = Json::object();
+    batch.erase(RepetitionKey);
+    return batch;
+}
+
 } // namespace
 
 StateSaver::StateSaver(RequestSender* sender, RequestBuildersHolder* holder)
@@ -73,7 +89,11 @@ void StateSaver::Save(SaveType type) {
 
 void StateSaver::SaveImmediate() {
     saveRequested_ = false;
-    DoSave(Collect(false));
+    const std::vector<Json> batches = Collect();
+    if (batches.empty())
+        LogInfo("StateSaver::SaveImmediate('<yellow>%s</>')",
+                GetSession()->GetPlayerIdentifier(false).empty() ? "player not found" : "empty");
+    DoSave(batches);
 }
 
 void StateSaver::OnUpdate(float) {
@@ -82,7 +102,13 @@ void StateSaver::OnUpdate(float) {
 
 void StateSaver::Clear() {
     if (HasRestorable()) return;
-    DoSave(clearSerializable_ ? std::vector<Json>() : Collect(true));
+    // From the store: the queue is empty by now, and the player unknown.
+    std::vector<Json> left;
+    if (!clearSerializable_)
+        for (Json& batch : Stored())
+            if (Json part = SerializablePartOf(std::move(batch)); !part["ccd"].empty()) left.push_back(std::move(part));
+    NumberRepetitions(left);
+    DoSave(left);
 }
 
 void StateSaver::Keep(RequestData& data) {
@@ -98,18 +124,18 @@ void StateSaver::Keep(RequestData& data) {
     if (!names.empty()) kept_.push_back(MakeBatch(names, commandData, Json::object()));
 }
 
-std::vector<Json> StateSaver::Collect(bool onlySerializable) const {
+std::vector<Json> StateSaver::Collect() const {
     const std::string player = GetSession()->GetPlayerIdentifier(false);
     if (player.empty()) return {};
 
     std::vector<Json> batches = kept_;
-    const auto add = [&](const std::vector<RequestBuilder*>& builders, bool serializable) {
+    const auto add = [&](const std::vector<RequestBuilder*>& builders, bool onlySerializable) {
         for (RequestBuilder* builder : builders) {
-            auto described = Describe(*builder, serializable);
+            auto described = Describe(*builder, onlySerializable);
             std::move(described.begin(), described.end(), std::back_inserter(batches));
         }
     };
-    add(sender_->GetRequestBuilders(), onlySerializable);
+    add(sender_->GetRequestBuilders(), false);
     add(holder_->GetBuilders(true), true);
     NumberRepetitions(batches);
 
@@ -189,17 +215,22 @@ void StateSaver::Write(const std::string& key, std::string& stored, const std::s
 }
 
 void StateSaver::Load() {
-    const auto add = [this](const std::string& text) {
+    storedState_ = GetUtils()->LoadCache(StateKey);
+    for (std::string text; !(text = GetUtils()->LoadCache(ChunkKey(storedChunks_.size()))).empty();)
+        storedChunks_.push_back(std::move(text));
+    restorable_ = Stored();
+}
+
+std::vector<Json> StateSaver::Stored() const {
+    std::vector<Json> batches;
+    const auto add = [&](const std::string& text) {
         Json batch = FromText(Base64::Decode(text));
         if (!MemberOf(batch, "cmd").is_string() || !MemberOf(batch, "ccd").is_array()) return;
-        if (restorable_.empty() || !IsCopy(restorable_.back(), batch)) restorable_.push_back(std::move(batch));
+        if (batches.empty() || !IsCopy(batches.back(), batch)) batches.push_back(std::move(batch));
     };
-    storedState_ = GetUtils()->LoadCache(StateKey);
     add(storedState_);
-    for (std::string text; !(text = GetUtils()->LoadCache(ChunkKey(storedChunks_.size()))).empty();) {
-        add(text);
-        storedChunks_.push_back(std::move(text));
-    }
+    for (const std::string& text : storedChunks_) add(text);
+    return batches;
 }
 
 void StateSaver::Restore(std::function<void()> continuation) {

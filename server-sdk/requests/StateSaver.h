@@ -56,11 +56,12 @@ public:
 
 private:
     // One object for each batch that is not answered yet, in the order of sending.
-    std::vector<Json> Collect(bool onlySerializable) const;
+    std::vector<Json> Collect() const;
     std::vector<Json> Describe(RequestBuilder& builder, bool onlySerializable) const;
     void DoSave(const std::vector<Json>& batches);
     void Write(const std::string& key, std::string& stored, const std::string& text);
     void Load();
+    std::vector<Json> Stored() const;
     void RestoreNext();
 
     RequestSender* sender_;

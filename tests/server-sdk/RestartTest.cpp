@@ -137,6 +137,29 @@ TEST(Restart, losesAndDoublesNothing) {
     EXPECT_GT(handedOver.size(), 100u);
 }
 
+// Whoever stops the session lets go of what the player did there, but for commands that have to arrive in any case.
+TEST(Restart, aStoppedSessionLeavesWhatIsSerializable) {
+    Phone phone;
+    Server server;
+    {
+        Game game(phone, server.port());
+        VXN::Commands::BaseCommand lasting(game.manager.get(), "save_flag", true);
+        ASSERT_TRUE(game.Start());
+        ASSERT_TRUE(game.UntilConnected());
+        ASSERT_TRUE(game.UntilQuiet());
+        game.Sender().Suspend();
+        game.Save(1, false);
+        lasting.Send(Json{{"id", 2}}, false);
+        game.Save(3);
+        EXPECT_TRUE(game.Session().Stop());
+        ASSERT_TRUE(game.Until([&] { return game.Session().GetState() == State::Idle; }));
+    }
+    Game game(phone, server.port());
+    ASSERT_TRUE(game.Start());
+    ASSERT_TRUE(game.UntilConnected());
+    EXPECT_THAT(CarriedOut(server), testing::ElementsAre(2));
+}
+
 TEST(Restart, manyBatchesLieInARow) {
     Phone phone;
     Server server;
