@@ -146,4 +146,20 @@ TEST_F(BoardPuzzles, aBlockedSwipeTeachesTheBoxAndAResetStopsWhatGlides) {
     EXPECT_NEAR(tile('x').distance(home), 0, 1);
 }
 
+// A game that stops while the question closes would otherwise leave the player in a chapter with no way out.
+TEST_F(BoardPuzzles, aPaidSkipEndsTheChapterAtOnce) {
+    for (const auto& [scene, chapter] : {std::pair("MG_ANTIQUE_BOX", "CH33"), {"MG_OVERSEERS_BOOK_LOCK", "CH34"}}) {
+        SCOPED_TRACE(scene);
+        ASSERT_TRUE(start(scene));
+        ASSERT_TRUE(play("mind WND_QUESTION_DIALOG\ntap btn_skip"));
+        pass(1);
+        player().touch(engine::TouchPhase::Began, sight::middleOf(*sight::find("btn_yes")));
+        player().touch(engine::TouchPhase::Ended, sight::middleOf(*sight::find("btn_yes")));
+        ASSERT_TRUE(game().passUntil([] { return walker::openPuzzle()->isMGComplete(); }, 2));
+        EXPECT_EQ(profile().getCurrentChapterID(), chapter);
+        ASSERT_TRUE(game().passUntil([] { return !walker::openPuzzle(); }));
+        ASSERT_TRUE(play("forget WND_QUESTION_DIALOG\nwait"));
+    }
+}
+
 } // namespace

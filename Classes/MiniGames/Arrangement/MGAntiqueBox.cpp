@@ -234,11 +234,16 @@ void MGAntiqueBox::updateGameState() {
     else saveValue("TILES", BValue::Vector{BValue(board_.tiles)});
 }
 
+// At once: the game may stop before the question has closed, and nothing else leads on from here.
+void MGAntiqueBox::onBtnMGSkipConfirmClicked() {
+    MGSessionLogic::onBtnMGSkipConfirmClicked();
+    if (isMGSetUp() && isMGComplete()) switchChapter();
+}
+
 void MGAntiqueBox::runMGSkipBehavior() {
     lockTouches();
     stopEverything();
     runSceneCurtain("ANTIQUE_BOX_RESET", [this] { resetField("tiles_skip"); }, [this] { runSkipSequence(0); });
-    switchChapter();
 }
 
 // A step is a tile and a way: "2l".

@@ -21,6 +21,7 @@ private:
     void onCatcherClickDown(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void onBeforeTeleportToScene(std::string& sceneID, std::string& modeID) override;
+    void onBtnMGSkipConfirmClicked() override;
     void runMGSkipBehavior() override;
 
     // --- The lid

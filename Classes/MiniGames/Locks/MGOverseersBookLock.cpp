@@ -204,11 +204,16 @@ void MGOverseersBookLock::resetField() {
     initNodes();
 }
 
+// At once: the game may stop before the question has closed, and nothing else leads on from here.
+void MGOverseersBookLock::onBtnMGSkipConfirmClicked() {
+    MGSessionLogic::onBtnMGSkipConfirmClicked();
+    if (isMGSetUp() && isMGComplete()) enterNextChapter();
+}
+
 void MGOverseersBookLock::runMGSkipBehavior() {
     lockTouches();
     runSceneCurtain("BOOL_LOCK_SKIP", [this] { resetField(); });
     runAfter(0.8f, [this] { runSkipInfo(0); });
-    enterNextChapter();
 }
 
 void MGOverseersBookLock::runSkipInfo(size_t step) {

@@ -48,6 +48,7 @@ private:
 
     void onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void resetField();
+    void onBtnMGSkipConfirmClicked() override;
     void runMGSkipBehavior() override;
     void runSkipInfo(size_t step);
 
