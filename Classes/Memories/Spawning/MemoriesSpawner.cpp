@@ -1,10 +1,13 @@
 #include "Classes/Memories/Spawning/MemoriesSpawner.h"
 
+#include "Classes/Data/DataHelper.h"
 #include "Classes/Data/ValueFields.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "engine/core/Trace.h"
+
+#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <cmath>
@@ -78,6 +81,9 @@ SpawnPlaces MemoriesSpawner::removeDeadZoneObjects(SpawnPlaces places, const Zon
     BValue::Map kept;
     for (const sMemoriesHOTemplateInfo& info : zone.getTemplates()) kept[info.getSkinStr()] = BValue::Vector();
     for (const sHOSpawnInfo& place : places) kept[place.skin].getValueVector().emplace_back(place.id());
+    nlohmann::json keptJson;
+    dataHelper::BValueToVXNJson(kept, keptJson);
+    trace("Memories manager can generate next items in templates: %s", keptJson.dump().c_str());
     statistics_["dead_zone"] = lost;
     statistics_["items_by_templates"] = std::move(kept);
     return places;
@@ -95,6 +101,7 @@ const sHOSpawnInfo* MemoriesSpawner::getHOItemFromSpawnPool(const Candidates& ca
     std::ranges::copy_if(candidates, std::back_inserter(variants), [&](const sHOSpawnInfo* place) { return place->name == name; });
     if (variants.empty()) return trace("NO VARIANTS FOR ITEM %s", name.c_str()), nullptr;
     const int index = variants.size() > 1 ? random_.generateInt(0, sizeOf(variants)) : 0;
+    if (variants.size() > 1) trace("ITEM VARIANTS {%s}> COUNT: %d", name.c_str(), sizeOf(variants));
     trace("CHOOSEN VARIANT FOR %s: %d, objID: %s", name.c_str(), index, variants[index]->id().c_str());
     return variants[index];
 }
@@ -126,6 +133,7 @@ SpawnPlaces MemoriesSpawner::runItemSpawning(const SpawnPlaces& places, int coun
     Candidates candidates;
     for (const sHOSpawnInfo& place : places) candidates.push_back(&place);
     std::ranges::stable_sort(candidates, {}, &sHOSpawnInfo::id);
+    if (!trash) trace("BEGINNING OF ITEM SEED TEST");
     trace("ITEMS COUNT: %d", count);
 
     const auto shareOf = [](const BValue& share, int whole) { return static_cast<int>(std::ceil(share.getFloat() * static_cast<float>(whole))); };
@@ -145,7 +153,11 @@ SpawnPlaces MemoriesSpawner::runItemSpawning(const SpawnPlaces& places, int coun
         tally.byTemplate += templateFull;
         tally.bySize += classFull;
         if (templateFull || classFull || anyOther([&](const sHOSpawnInfo& other) { return other.name == item.name; })) return false;
-        const bool collides = anyOther([&](const sHOSpawnInfo& other) { return collide(other, item); });
+        const bool collides = anyOther([&](const sHOSpawnInfo& other) {
+            if (!collide(other, item)) return false;
+            trace("ITEM COLLIDED: %s AND %s", other.id().c_str(), item.id().c_str());
+            return true;
+        });
         tally.byCollision += collides;
         return !collides;
     };
