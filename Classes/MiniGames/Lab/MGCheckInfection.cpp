@@ -134,6 +134,7 @@ void MGCheckInfection::setAllCatchersEnabled(bool enabled) {
     if (zoomListener_) zoomListener_->setZoomEventListenerNodeEnable(enabled);
 }
 
+// They tell which layers still have germs.
 void MGCheckInfection::updateLevelButtons() {
     for (int level = 0; level < std::ssize(levels_); ++level) {
         const std::string name = "btn_" + std::to_string(level + 1);
@@ -251,6 +252,7 @@ void MGCheckInfection::switchLevelIfNeeded() {
     const Blend blend = getBlend();
     currentLevel_ = blend.level + (blend.share >= 0.5f);
     switchSlider_->setValueAnimated(getSwitchValue(currentLevel_));
+    updateLevelButtons();
     updateItemsOnScreenHighlight();
     scrollItemsScreenToCurLevelItems(true);
 }
@@ -294,6 +296,7 @@ bool MGCheckInfection::isHit(const sTargetPoint& target, const Vec2& world) cons
 
 void MGCheckInfection::onTargetFound(sTargetPoint& target) {
     target.found = true;
+    updateLevelButtons();
     const bool isLast = !findUnfound();
     const auto playOn = [this] {
         if (!isMGComplete()) setAllCatchersEnabled(true);
