@@ -108,6 +108,8 @@ TEST_F(LabPuzzles, theMicroscopeIsAsItWasLeftAfterARestart) {
         EXPECT_LT(node("items_screen/container").getPositionY(), scrolled);
         EXPECT_FLOAT_EQ(node("items_screen/container").getPositionY(), node("items_screen").getContentSize().height);
         while (puzzle<MGCheckInfection>().getCurrentLevel() == 0) ASSERT_TRUE(play("solve 1"));
+        EXPECT_EQ(node("btn_1").getColor(), engine::Color3()) << "nothing is left there";
+        EXPECT_EQ(node("btn_2").getColor(), (engine::Color3{0, 255, 0}));
         ASSERT_TRUE(play("back\nexpect scene TEST_START\nwait 5"));
     });
     ASSERT_TRUE(start("MG_CHECK_INFECTION"));
