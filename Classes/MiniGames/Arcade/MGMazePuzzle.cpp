@@ -192,7 +192,7 @@ void MGMazePuzzle::runMGSkipBehavior() {
     stopCasualGroupSounds("MAZE_MG");
     removeFirstPhaseBodies();
     const auto turnUpright = [this] {
-        setGearsSounding(inner_, true);
+        every("UPDATE", 0, [this](float) { setGearsSounding(inner_, true); });
         for (const std::string& name : {inner_.name, inner_.name + "_s"})
             if (Node* node = getNode(name)) node->runAction(engine::rotateTo(1, 0));
     };
@@ -201,6 +201,8 @@ void MGMazePuzzle::runMGSkipBehavior() {
 }
 
 void MGMazePuzzle::dropBallForSkip() {
+    stopTimer("UPDATE");
+    setGearsSounding(inner_, false);
     inner_.rotation = 0;
     initMazeBody(inner_);
     ballBody_->SetTransform({0, skipDropHeight * worldScale_}, 0);
