@@ -3,7 +3,9 @@
 #include "Classes/MiniGames/Arcade/MGMemory.h"
 #include "Classes/MiniGames/Arcade/MGRadio.h"
 #include "Classes/Story/StoryLine.h"
+#include "engine/input/EventDispatcher.h"
 #include "engine/render/Sprite.h"
+#include "engine/scene/Stage.h"
 #include "tests/game/GameTest.h"
 #include "tools/walker/puzzles/Solver.h"
 
@@ -33,6 +35,21 @@ TEST_F(ArcadePuzzles, theRadioKeepsItsFinderAndItsRoundOverARestart) {
     ASSERT_TRUE(start("MG_RADIO"));
     EXPECT_EQ(puzzle<MGRadio>().getNodePos("signal"), Vec2(800 + 10 * 90, 400 + 6 * 90));
     EXPECT_EQ(puzzle<MGRadio>().getTarget(), Vec2(800 + 3 * 90, 400 + 8 * 90));
+}
+
+TEST_F(ArcadePuzzles, twoFingersHoldBothKnobsOfTheRadio) {
+    using enum engine::TouchPhase;
+    ASSERT_TRUE(start("MG_RADIO"));
+    const Vec2 across = middleOf("h_round"), up = middleOf("v_round"), signal = puzzle<MGRadio>().getNodePos("signal");
+    const struct { engine::TouchPhase phase; int finger; Vec2 place; } touches[] = {
+        {Began, 0, across}, {Moved, 0, across + Vec2(180, 0)}, {Began, 1, up}, {Moved, 1, up + Vec2(0, 90)},
+        {Ended, 0, across + Vec2(270, 0)}, {Ended, 1, up + Vec2(0, 180)},
+    };
+    for (const auto& touch : touches) {
+        engine::Stage::get().events().touch(touch.phase, touch.finger, touch.place);
+        pass(0.1);
+    }
+    EXPECT_EQ(puzzle<MGRadio>().getNodePos("signal"), signal + Vec2(270, 180));
 }
 
 // The last step sends two obstacles down the middle, the second together with the finish line.
@@ -100,6 +117,29 @@ TEST_F(ArcadePuzzles, aLostMatchEndsTheGameAndTheNextBeginsAfresh) {
     StoryLine::getInstance().resetStoryPoint("MG_FOUR_IN_A_ROW@END");
     ASSERT_TRUE(open("MG_FOUR_IN_A_ROW"));
     EXPECT_TRUE(play("solve\nexpect MG_FOUR_IN_A_ROW_WIN"));
+}
+
+// One cell is left, and no four of either side stand in a line.
+TEST_F(ArcadePuzzles, aFullBoardGivesNobodyTheRoundAndTheOtherSideOpensTheNext) {
+    ASSERT_TRUE(start("MG_FOUR_IN_A_ROW"));
+    StoryLine::getInstance().notifyStoryPointReached("BLUE_GAME@CHOICE");
+    for (int row = 0; row < 7; ++row)
+        for (int cell = 0; cell < 6; ++cell)
+            Saved<int>{(std::to_string(row) + "_" + std::to_string(cell)).c_str()}.set((cell / 2 + row) % 2 ? FourBoard::RADOZ : FourBoard::AI);
+    Saved<int>{"3_0"}.set(FourBoard::NONE);
+    Saved<int>{"RADOZ_TURNS"}.set(20);
+    Saved<int>{"AI_TURNS"}.set(21);
+    ASSERT_TRUE(reopen("MG_FOUR_IN_A_ROW"));
+    look("full");
+    ASSERT_TRUE(play("solve 1"));
+    const auto& match = puzzle<MGFourInARow>();
+    ASSERT_TRUE(game().passUntil([&] { return match.isPlayersTurn(); }));
+    pass(1);
+    look("next");
+    EXPECT_EQ(match.getBoard().getLowestEmptyCell(3)->cell, 5);
+    EXPECT_EQ(Saved<int>{"CURRENT_ROUND"}, 2);
+    EXPECT_EQ(Saved<int>{"RADOZ_VICTORIES"} + Saved<int>{"AI_VICTORIES"}, 0);
+    EXPECT_TRUE(play("solve"));
 }
 
 TEST(Pairs, theGridFitsAndNoPairLiesSideBySide) {
