@@ -43,7 +43,8 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
             return hide("door_closed");
         }
         if (coverMoved) hide("safe_door_closed");
-        const bool isCracked = after("MG_SAFE_OPENED");
+        // The game may have stopped while the door was still opening.
+        const bool isCracked = after("MG_SAFE_OPENED") || after("MG_CRACK_THE_SAFE@END");
         for (const char* node : {"door_closed", "handle_1"}) setShown(node, !isCracked);
         for (const char* node : {"handle_2", "door_open", "door_open_s"}) setShown(node, isCracked);
         setShown("gun", isCracked && before("MG_CRACK_THE_SAFE@END"));
@@ -88,7 +89,7 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
         const bool hasAsked = between("DLG_CH12_D08@END", "DLG_CH12_D08_01@END");
         chat({{between("DLG_CH12_D06@END", "DLG_CH12_D07@END"), "DLG_CH12_IDLE_ADMIRAL_03"},
               {between("DLG_CH12_D07@END", Computer::safeOpened), "DLG_CH12_IDLE_ADMIRAL_04"},
-              {between(Computer::safeOpened, "MG_SAFE_OPENED"), "DLG_CH12_IDLE_ADMIRAL_11"},
+              {between(Computer::safeOpened, "MG_CRACK_THE_SAFE@END"), "DLG_CH12_IDLE_ADMIRAL_11"},
               {after(hasAsked ? "KEEP_GUN@CHOICE" : "DLG_CH12_D08_01@END"), "DLG_CH12_IDLE_ADMIRAL_07"},
               {hasAsked && after("GIVE_GUN@CHOICE"), "DLG_CH12_IDLE_ADMIRAL_06"}});
     }
