@@ -96,11 +96,12 @@ void MSGViewStateSwitcher::switchViewStateTo(eMainGuiViewState state, const sGui
 void MSGViewStateSwitcher::switchViewToCustomState(const MainGuiElements& elements, const sGuiElemsActionsForSwitch& tracks) {
     if (switchLocked_ || switch_.current == MGVS_CUSTOM) return;
     stateElements_[MGVS_CUSTOM] = elements;
+    beneathCustom_ = switch_.current;
     switchViewStateTo(MGVS_CUSTOM, tracks);
 }
 
 void MSGViewStateSwitcher::switchViewFromCustomState(const sGuiElemsActionsForSwitch& tracks) {
-    if (switch_.current == MGVS_CUSTOM) switchViewStateToPrevious(tracks);
+    if (switch_.current == MGVS_CUSTOM) switchViewStateTo(beneathCustom_, tracks);
 }
 
 void MSGViewStateSwitcher::animateElements(const sGuiElemsActionsForSwitch& tracks) {

@@ -24,9 +24,11 @@ public:
     // A switch that is running is cut short, and the elements jump to their places.
     void switchViewStateTo(eMainGuiViewState state, const sGuiElemsActionsForSwitch& tracks = {});
     void switchViewStateToPrevious(const sGuiElemsActionsForSwitch& tracks = {}) { switchViewStateTo(switch_.previous, tracks); }
-    // Nothing where the custom state shows already, and where it doesn't.
+    // Nothing where the custom state shows already, and where it doesn't. It gives way to the state that it was laid over.
     void switchViewToCustomState(const MainGuiElements& elements, const sGuiElemsActionsForSwitch& tracks = {});
     void switchViewFromCustomState(const sGuiElemsActionsForSwitch& tracks = {});
+    // For a scene that has changed beneath the current state, which later gives way to this one.
+    void setStateBeneath(eMainGuiViewState state) { switch_.previous = beneathCustom_ = state; }
     void completeSwitch();
     void completeSwitchforcibly();
     void lockStateSwitch() { switchLocked_ = true; }
@@ -84,6 +86,7 @@ private:
     MainSessionGui& gui_;
     MSGViewStateSwitcherListener* listener_ = nullptr;
     sSwitchInfo switch_;
+    eMainGuiViewState beneathCustom_ = MGVS_HIDDEN;
     unsigned switchesStarted_ = 0;
     bool switchLocked_ = false, interrupting_ = false;
     std::map<eMainGuiViewState, MainGuiElements> stateElements_;

@@ -126,7 +126,7 @@ void MainSessionGui::hideShownBadges() {
 }
 
 void MainSessionGui::onCurrentlyShownBadgeFinishHide() {
-    switcher_.switchViewFromCustomState();
+    if (isBadgeStateOn()) switcher_.switchViewFromCustomState();
     if (tutorialProxy_) tutorialProxy_->onInfoBadgeHideAnimFinish();
     notifyListeners(&MainSessionGuiListener::onCurrentlyShownBadgeFinishHide);
 }

@@ -96,8 +96,12 @@ void MainSessionGui::switchGuiViewToCustomState(const MainGuiElements& elements,
 void MainSessionGui::switchGuiViewFromCustomState(const sGuiElemsActionsForSwitch& tracks) { switcher_.switchViewFromCustomState(tracks); }
 
 void MainSessionGui::savePreviousViewState(const std::string& key) {
-    // The badges will be gone when the state is wanted back.
-    switcher_.saveViewState(key, isBadgeStateOn() ? switcher_.getPreviousViewState() : switcher_.getCurrentViewState());
+    switcher_.saveViewState(key, getStateToReturnTo());
+}
+
+// The badges will be gone when the state is wanted back.
+eMainGuiViewState MainSessionGui::getStateToReturnTo() const {
+    return isBadgeStateOn() ? switcher_.getPreviousViewState() : switcher_.getCurrentViewState();
 }
 
 eMainGuiViewState MainSessionGui::getSavedPauseWindowState() const {

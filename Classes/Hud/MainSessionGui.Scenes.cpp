@@ -59,8 +59,10 @@ void MainSessionGui::processNotFinishedStoryActions() {
 float MainSessionGui::animateSceneAppearance(eSceneType type) {
     const std::string part = PlayerProfile::getInstance().getCurrentGamePart(), lastPart = std::exchange(gamePartAtLastAppearance_, part);
     if (!lastPart.empty() && (lastPart == "MEMORIES" || part == "MEMORIES")) {
+        const bool isReduced = switcher_.getCurrentViewState() == MGVS_CUSTOM;
         switcher_.switchViewStateTo(MGVS_HIDDEN);
         if (lastPart != part) changeElementsPos();
+        if (isReduced) switcher_.switchViewStateTo(MGVS_CUSTOM);
     }
     scheduleOnce(appearanceTimer, sceneAppearanceTime(), [this](float) { onAnimateSceneAppearanceEnded(); });
     switchToStateOfScene(type);
@@ -68,20 +70,22 @@ float MainSessionGui::animateSceneAppearance(eSceneType type) {
 }
 
 void MainSessionGui::switchToStateOfScene(eSceneType type) {
-    const InventoryBar* bar = inventoryBar();
-    if (type == ST_LOCATION && ((bar && bar->isExistPickUpReceivedItem()) || isPhoneGuiOpened())) return;
     if (MemoriesManager::getInstance().isCurrentlyInMemoriesHO()) {
         if (type == ST_HIDDEN) switcher_.switchViewStateTo(MGVS_MEMORIES_HO);
         return;
     }
     if (switcher_.getCurrentViewState() == MGVS_DIALOG) return;
-    if (isDialogActive()) return switcher_.switchViewStateTo(MGVS_DIALOG);
-    switch (type) {
-    case ST_LOCATION: return switcher_.switchViewStateTo(MGVS_LOCATION);
-    case ST_HIDDEN: return switcher_.switchViewStateTo(MGVS_HIDDEN_OBJECTS);
-    case ST_MINIGAME: return switcher_.switchViewStateTo(MGVS_MINIGAME);
-    default: return switcher_.switchViewStateTo(MGVS_EMPTY);
-    }
+    const InventoryBar* bar = inventoryBar();
+    const bool isCovered = type == ST_LOCATION && ((bar && bar->isExistPickUpReceivedItem()) || isPhoneGuiOpened());
+    if (isDialogActive() && !isCovered) return switcher_.switchViewStateTo(MGVS_DIALOG);
+
+    static const std::map<eSceneType, eMainGuiViewState> states = {
+        {ST_LOCATION, MGVS_LOCATION}, {ST_HIDDEN, MGVS_HIDDEN_OBJECTS}, {ST_MINIGAME, MGVS_MINIGAME}};
+    const auto found = states.find(type);
+    const eMainGuiViewState state = found == states.end() ? MGVS_EMPTY : found->second;
+    // A room may have reduced the HUD as it opened, and says itself when to show it in full.
+    const bool isReduced = switcher_.getCurrentViewState() == MGVS_CUSTOM;
+    isCovered || isReduced ? switcher_.setStateBeneath(state) : switcher_.switchViewStateTo(state);
 }
 
 void MainSessionGui::onAnimateSceneAppearanceEnded() {
@@ -119,6 +123,7 @@ float MainSessionGui::animateSceneClosing(eSceneType) {
     sceneAppeared_ = false;
     setReceivedItemWndLocked(false);
     if (!memoriesGame()) switcher_.switchViewStateTo(MGVS_HIDDEN);
+    viewsOfWindows_.clear(); // the next scene brings its own
     notifyListeners(&MainSessionGuiListener::onSceneStartClosing);
     stopBlackBar();
     if (!locker_.isLockedFor(closingLock)) locker_.lockFor(closingLock);

@@ -69,13 +69,10 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
     using ID = const std::string&;
     static const MainGuiElements bar = {MGE_BAR_INVENTORY}, barAndEnergy = {MGE_BAR_INVENTORY, MGE_BTN_ENERGY};
 
-    constexpr auto showAsPopup = [](Hud hud, ID) {
-        if (hud.isInLocation()) hud.switchToPopupState();
+    constexpr auto showAsPopup = [](Hud hud, ID id) {
+        if (hud.isInLocation()) hud.takeViewAsPopup(id);
     };
-    constexpr auto leavePopup = [](Hud hud, ID) {
-        if (hud.isInLocation()) hud.returnFromPopupState();
-    };
-    constexpr auto switchBack = [](Hud hud, ID) { hud.switcher_.switchViewStateToPrevious(); };
+    constexpr auto giveViewBack = [](Hud hud, ID id) { hud.giveViewBack(id); };
     constexpr auto showNext = [](Hud hud, ID) { hud.requestNextStartingWindowHandling(); };
     static constexpr auto showNextUnlessShopping = [](Hud hud, ID) {
         if (!SeasonOffersManager::getInstance().wasPopupButtonPressed()) hud.requestNextStartingWindowHandling();
@@ -85,7 +82,7 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
         if (HOMemories* game = hud.memoriesGame()) game->pauseHOSession();
     }};
     static const WindowReactions notifications{.pauses = true, .locks = bar, .isPopup = true, .sharedName = "WND_NOTIFICATIONS_ON",
-                                               .startOpen = showAsPopup, .startClose = leavePopup, .closed = showNextUnlessShopping};
+                                               .startOpen = showAsPopup, .startClose = giveViewBack, .closed = showNextUnlessShopping};
 
     static const std::map<std::string, WindowReactions> byID = {
         {"WND_PAUSE", {
@@ -125,18 +122,16 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
         {"WND_SPECIAL_OFFER", {.pauses = true, .locks = bar, .isPopup = true,
             .startOpen = [](Hud hud, ID id) {
                 if (hud.tutorialProxy_) hud.tutorialProxy_->onSpecialOfferWindowStartOpening();
-                if (hud.getCurrentMainGuiViewState() == MGVS_LOCATION) return hud.switchToPopupState();
+                if (hud.getCurrentMainGuiViewState() == MGVS_LOCATION) return hud.takeViewAsPopup(id);
                 if (hud.getCurrentMainGuiViewState() != MGVS_MEMORIES_MAP) return;
-                hud.switcher_.switchViewStateTo(MGVS_POPUP_OVER_MEMORIES_MAP);
+                hud.takeView(id, MGVS_POPUP_OVER_MEMORIES_MAP);
                 hud.setElementZOrder(MGE_BTN_ENERGY, 452);
                 if (BaseWindow* window = GuiManager::getInstance().findWindow(id)) window->setLocalZ(451);
             },
-            .startClose = [](Hud hud, ID) {
-                const MSGViewStateSwitcher& states = hud.switcher_;
-                if (states.getCurrentViewState() != MGVS_POPUP_OVER_MEMORIES_MAP || states.getPreviousViewState() != MGVS_MEMORIES_MAP)
-                    return hud.returnFromPopupState();
-                hud.switcher_.switchViewStateTo(MGVS_MEMORIES_MAP);
-                hud.setElementZOrder(MGE_BTN_ENERGY, 448);
+            .startClose = [](Hud hud, ID id) {
+                const bool isOverMap = hud.getCurrentMainGuiViewState() == MGVS_POPUP_OVER_MEMORIES_MAP;
+                hud.giveViewBack(id);
+                if (isOverMap) hud.setElementZOrder(MGE_BTN_ENERGY, 448);
             },
             .closed = [](Hud hud, ID) {
                 if (hud.tutorialProxy_) hud.tutorialProxy_->onSpecialOfferWindowClosed();
@@ -145,13 +140,11 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
         {"WND_NO_HINT", missingResource},
         {"WND_NO_TIME_BOOSTER", missingResource},
         {"WND_NO_ENERGY", {.pauses = true, .locks = bar,
-            .startOpen = [](Hud hud, ID) {
+            .startOpen = [](Hud hud, ID id) {
                 static const std::set playing = {MGVS_LOCATION, MGVS_HIDDEN_OBJECTS, MGVS_MEMORIES_HO, MGVS_MINIGAME, MGVS_DIALOG, MGVS_MEMORIES_MAP};
-                if (playing.contains(hud.getCurrentMainGuiViewState())) hud.switcher_.switchViewStateTo(MGVS_NO_ENERGY);
+                if (playing.contains(hud.getCurrentMainGuiViewState())) hud.takeView(id, MGVS_NO_ENERGY);
             },
-            .startClose = [](Hud hud, ID) {
-                if (hud.getCurrentMainGuiViewState() == MGVS_NO_ENERGY) hud.switcher_.switchViewStateToPrevious();
-            }}},
+            .startClose = giveViewBack}},
         {"WND_QUIT_GAME", {.locks = bar,
             .startOpen = [](Hud hud, ID) {
                 if (hud.tutorialProxy_) hud.tutorialProxy_->onQuitGameWindowStartOpening();
@@ -168,25 +161,24 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
             },
             .closed = showNext}},
         {"WND_PACK_COLLECTED", {.locks = barAndEnergy,
-            .startOpen = [](Hud hud, ID) {
-                hud.switcher_.switchViewStateTo(MGVS_HIDDEN);
+            .startOpen = [](Hud hud, ID id) {
+                hud.takeView(id, MGVS_HIDDEN);
                 hud.notifyListeners(&Listener::onPackCollectedWindowStartOpening);
             },
-            .startClose = switchBack,
+            .startClose = giveViewBack,
             .closed = [](Hud hud, ID) {
                 hud.notifyListeners(&Listener::onPackCollectedWindowClosed);
                 hud.requestNextStartingWindowHandling();
             }}},
         {"WND_EXPLORATION_WELCOME", {.locks = barAndEnergy,
-            .startOpen = [](Hud hud, ID) {
-                hud.switcher_.switchViewStateTo(MGVS_HIDDEN);
+            .startOpen = [](Hud hud, ID id) {
+                hud.takeView(id, MGVS_HIDDEN);
                 hud.notifyListeners(&Listener::onExplorationWelcomeWindowStartOpening);
             },
-            // Not to the state before it: it may have opened between two scenes, when the HUD was hidden.
-            .startClose = [](Hud hud, ID) { hud.switchToStateOfScene(ST_LOCATION); }, .closed = showNext}},
+            .startClose = giveViewBack, .closed = showNext}},
         {"WND_ENERGY_BANK_INTRO", {.pauses = true,
-            .startOpen = [](Hud hud, ID) { hud.switcher_.switchViewStateTo(MGVS_ENERGY_BANK); },
-            .startClose = switchBack, .closed = showNext}},
+            .startOpen = [](Hud hud, ID id) { hud.takeView(id, MGVS_ENERGY_BANK); },
+            .startClose = giveViewBack, .closed = showNext}},
         {"WND_ENERGY_BANK_CLAIM", {.pauses = true,
             .startOpen = [](Hud hud, ID) { hud.lockGuiElements(); },
             .closed = [](Hud hud, ID) {
@@ -195,7 +187,7 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
             }}},
         {"WND_NOTIFICATIONS_ON_BIG", notifications},
         {"WND_NOTIFICATIONS_ON_SMALL", notifications},
-        {"WND_SABLEWRIGHT_ID_WELCOME", {.pauses = true, .locks = bar, .isPopup = true, .startOpen = showAsPopup, .startClose = leavePopup,
+        {"WND_SABLEWRIGHT_ID_WELCOME", {.pauses = true, .locks = bar, .isPopup = true, .startOpen = showAsPopup, .startClose = giveViewBack,
             .closed = [](Hud hud, ID) {
                 GuiManager& windows = GuiManager::getInstance();
                 if (windows.needShowNextStartingWindowAfterSWIDWelcome()) hud.requestNextStartingWindowHandling();
@@ -233,9 +225,9 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
     static const WindowReactions seasonOffer{.pauses = true, .locks = bar, .isPopup = true, .sharedName = "WND_SEASON_OFFERS",
         .startOpen = [](Hud hud, ID id) {
             if (auto* window = GuiManager::getInstance().getWindowAs<SeasonOfferWnd>(id)) window->addSeasonListener(&hud);
-            if (hud.isInLocation() && hud.getCurrentMainGuiViewState() != MGVS_HIDDEN) hud.switchToPopupState();
+            if (hud.isInLocation() && hud.getCurrentMainGuiViewState() != MGVS_HIDDEN) hud.takeViewAsPopup(id);
         },
-        .startClose = leavePopup,
+        .startClose = giveViewBack,
         .closed = [](Hud hud, ID id) {
             if (auto* window = dynamic_cast<SeasonOfferWnd*>(GuiManager::getInstance().findWindow(id))) window->delSeasonListener(&hud);
             showNextUnlessShopping(hud, id);
@@ -243,9 +235,9 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
     static const WindowReactions memoryStory{.pauses = true, .locks = bar, .isPopup = true,
         .startOpen = [](Hud hud, ID id) {
             if (id == "MEM_Q_POPUP") hud.skipBBT();
-            if (hud.isInLocation()) hud.switchToPopupState();
+            if (hud.isInLocation()) hud.takeViewAsPopup(id);
         },
-        .startClose = leavePopup};
+        .startClose = giveViewBack};
     static const WindowReactions none;
 
     if (const auto found = byID.find(windowID); found != byID.end()) return found->second;
@@ -337,11 +329,17 @@ void MainSessionGui::updateUIZOrder(const std::string& windowID) {
     playElementTrack(MGE_BTN_HINT, "show_up");
 }
 
-void MainSessionGui::switchToPopupState() { switcher_.switchViewStateTo(isDialogActive() ? MGVS_POPUP_OVER_DIALOG : MGVS_POPUP); }
+void MainSessionGui::takeView(const std::string& windowID, eMainGuiViewState state) {
+    viewsOfWindows_[windowID] = {state, getStateToReturnTo()};
+    switcher_.switchViewStateTo(state);
+}
 
-void MainSessionGui::returnFromPopupState() {
-    const eMainGuiViewState current = switcher_.getCurrentViewState(), previous = switcher_.getPreviousViewState();
-    if ((current == MGVS_POPUP && previous == MGVS_LOCATION) || (current == MGVS_POPUP_OVER_DIALOG && previous == MGVS_DIALOG)) switcher_.switchViewStateTo(previous);
+void MainSessionGui::takeViewAsPopup(const std::string& windowID) { takeView(windowID, isDialogActive() ? MGVS_POPUP_OVER_DIALOG : MGVS_POPUP); }
+
+// Unless another has it by now: a scene may have appeared under the window.
+void MainSessionGui::giveViewBack(const std::string& windowID) {
+    const auto taken = viewsOfWindows_.extract(windowID);
+    if (taken && taken.mapped().own == switcher_.getCurrentViewState()) switcher_.switchViewStateTo(taken.mapped().before);
 }
 
 void MainSessionGui::takeZOrderOf(eMainGuiElementID element, eMainGuiElementID model) {

@@ -346,6 +346,7 @@ private:
     void onUnlocked() override;
     TrackedLocker* elementLocker(eMainGuiElementID id);
     void savePreviousViewState(const std::string& key);
+    eMainGuiViewState getStateToReturnTo() const;
     eMainGuiViewState getSavedPauseWindowState() const;
     void onMSGViewStateSwitcherStart(eMainGuiViewState previous, eMainGuiViewState current) override;
     void onMSGViewStateSwitcherEnded(eMainGuiViewState current, eMainGuiViewState previous) override;
@@ -415,8 +416,9 @@ private:
     void updateUIZOrder(const std::string& windowID);
     void onPauseWindowStartOpen();
     void onPauseWindowStartClose();
-    void switchToPopupState();
-    void returnFromPopupState();
+    void takeView(const std::string& windowID, eMainGuiViewState state);
+    void takeViewAsPopup(const std::string& windowID);
+    void giveViewBack(const std::string& windowID);
     void takeZOrderOf(eMainGuiElementID element, eMainGuiElementID model);
     // Under a window that asks a question, and over the others again.
     void lowerBackButton();
@@ -526,6 +528,10 @@ private:
     MSGLocker locker_{*this};
     MSGViewStateSwitcher switcher_{*this};
     SimpleTimer sceneStateTimer_{1};
+
+    // What open windows have made of the HUD, and what it was before.
+    struct ViewOfWindow { eMainGuiViewState own, before; };
+    std::map<std::string, ViewOfWindow> viewsOfWindows_;
 
     std::vector<std::string> openCloseups_;
     std::set<std::string> pauseReasons_, infoBadgeLocks_;

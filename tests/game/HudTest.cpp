@@ -160,6 +160,42 @@ TEST_F(HudTest, aSwitchEndsWhateverBecomesOfItsTracks) {
     }
 }
 
+TEST_F(HudTest, aRoomThatOpensWithAReducedHudSaysWhenToShowItInFull) {
+    ASSERT_TRUE(start());
+    GuiManagerListener& window = hud();
+    hud().animateSceneClosing(ST_LOCATION);
+    hud().switchGuiViewToCustomState({MGE_BTN_MENU});
+    hud().animateSceneAppearance(ST_LOCATION);
+    ASSERT_TRUE(comesToRest());
+    EXPECT_THAT(shown(), ElementsAre("btn_menu"));
+
+    for (const char* id : {"WND_PAUSE", "WND_NOTIFICATIONS_ON_BIG"}) {
+        window.onWindowStartOpen(id);
+        window.onWindowStartClose(id);
+        ASSERT_TRUE(comesToRest());
+        EXPECT_THAT(shown(), ElementsAre("btn_menu")) << id;
+    }
+    hud().switchGuiViewFromCustomState();
+    EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_LOCATION);
+}
+
+TEST_F(HudTest, aWindowThatOpensBetweenTwoScenesLeavesTheSecondItsHud) {
+    ASSERT_TRUE(start());
+    GuiManagerListener& window = hud();
+    for (const char* id : {"WND_PACK_COLLECTED", "WND_EXPLORATION_WELCOME", "WND_ENERGY_BANK_INTRO", "WND_NOTIFICATIONS_ON_BIG"}) {
+        hud().animateSceneClosing(ST_LOCATION);
+        window.onWindowStartOpen(id);
+        hud().animateSceneAppearance(ST_LOCATION);
+        window.onWindowStartClose(id);
+        EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_LOCATION) << id;
+
+        window.onWindowStartOpen(id);
+        EXPECT_NE(hud().getCurrentMainGuiViewState(), MGVS_LOCATION) << id;
+        window.onWindowStartClose(id);
+        EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_LOCATION) << id;
+    }
+}
+
 // --- Locks
 
 TEST_F(HudTest, staysLockedUntilEveryHolderHasLetGoOrIsGone) {

@@ -49,12 +49,6 @@ private:
         for (const char* name : {"anim_hand", "cr_bottle_cap"}) parallaxer->addParallaxWithSceneNode(getNode(name), 0.9f);
     }
 
-    // The HUD appears in full with every scene.
-    void onAnimateSceneAppearanceEnded() override {
-        LC_Ruins::onAnimateSceneAppearanceEnded();
-        if (hand_ == Capped || hand_ == Uncapped) setUIVisible(false);
-    }
-
     void updateSceneDynamicState() override {
         if (hand_ == Capped && between("BB_22_06@END", "BB_22_20@END")) return showStoryBBT("BB_22_20");
         if (between("ANTIDOTE_MIXTURE@TAKEN", "BB_22_08@END")) return showStoryBBT("BB_22_08");

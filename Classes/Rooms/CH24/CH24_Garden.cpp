@@ -38,12 +38,6 @@ private:
         profile().isSceneUnlock("MG_NETWORK_LOGIN") ? setUIVisible(false) : setMGLogicEnabled(true);
     }
 
-    // The HUD appears in full with every scene.
-    void onAnimateSceneAppearanceEnded() override {
-        LC_Garden::onAnimateSceneAppearanceEnded();
-        if (isPhoneUp()) setUIVisible(false);
-    }
-
     void updateSceneDynamicState() override {
         if (between("BB_24_02@END", "DLG_CH24_01@END")) return runStoryDialog("DLG_CH24_01");
         if (between("MG_NETWORK_LOGIN@END", "DLG_CH24_02@END")) return runStoryDialog("DLG_CH24_02");
