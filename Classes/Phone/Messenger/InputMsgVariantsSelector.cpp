@@ -44,8 +44,6 @@ void InputMsgVariantsSelector::setTextFieldFillType(eVariantsSelectorTextFieldFi
 void InputMsgVariantsSelector::fillVariants(const std::map<int, sInputMsgVariant>& variants) {
     for (const auto& [id, button] : std::exchange(buttons_, {})) button.widget->removeFromParent();
     buttonsHeight_ = 0;
-    if (variants.empty()) return;
-
     const float count = static_cast<float>(variants.size()), width = (getContentSize().width - gap() * (count + 1)) / count;
     for (const auto& [id, variant] : variants) {
         const auto widget = templates_.create<Widget>("variant_tmp_btn", this);
@@ -67,6 +65,8 @@ void InputMsgVariantsSelector::fillVariants(const std::map<int, sInputMsgVariant
         if (Node* label = child(button.widget, "var_text")) label->setPosition(size.toVec() / 2);
         button.set(sVariantBtnInfo::IDLE, 0);
     }
+    // It fills the selector, also as that sinks back after a reply.
+    if (Node* ground = child(this, "disable_back")) ground->setContentSize({ground->getContentSize().width, getContentSize().height + getSelectorMoveShift()});
 }
 
 // --- Coming and going
