@@ -1,9 +1,12 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Metrics/ReportingEventsManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Server/VXNCommunicator.h"
+#include "corvel/files/BResourceManager.h"
+#include "corvel/game/BGameManager.h"
 #include "engine/files/Files.h"
 #include "engine/host/Platform.h"
 #include "server-sdk/Manager.h"
@@ -73,6 +76,27 @@ TEST_F(ServerLink, metricsReachTheServerAndMilestonesTheAnalytics) {
 
     ReportingEventsManager::getInstance().sendExternalProvidersEvent(EPET_SHOP_VISIT);
     EXPECT_THAT(recording(), HasSubstr(R"(FirebaseController.sendEvent ["Shop_Visit","shop_visit",""])"));
+}
+
+// One without a rule in the content is lost without a word.
+TEST_F(ServerLink, everyMetricOfTheGameHasAFormInWhichItIsSent) {
+    struct Metrics : MetricEventsManager {
+        void sendMetricEvent(const std::string&, const std::string&, const std::string&, const std::string&, const std::string&, int) override { ++sent; }
+        void sendMetricEventNew(const BValue::Map&) override { ++sent; }
+        int sent = 0;
+    } metrics;
+    ASSERT_TRUE(begin());
+    metrics.loadConfig(BGameManager::getInstance()->getResourceManager()->getResInfo("METRIC_EVENTS_CONFIG")->path);
+    metrics.releaseFirstSessionMetrics();
+    for (const char* name : {
+#define METRIC_TYPE(number, name) #name,
+#include "Classes/Metrics/MetricTypes.inl"
+#undef METRIC_TYPE
+         }) {
+        metrics.sent = 0;
+        metrics.reportEvent(MetricEventsManager::getMetricTypeFromString(name));
+        EXPECT_EQ(metrics.sent, 1) << name;
+    }
 }
 
 TEST_F(ServerLink, energyWhoseBatchFailedIsSentAgainWithoutARollback) {
