@@ -3,6 +3,7 @@
 #include "Classes/MiniGames/Circuits/MGElectricPanel.h"
 #include "Classes/MiniGames/Circuits/MGHatchLock.h"
 #include "Classes/MiniGames/Circuits/MGUSBHack.h"
+#include "Classes/MiniGames/Locks/MGMetalBoxLock.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "tests/game/GameTest.h"
 #include "tools/walker/puzzles/Solver.h"
@@ -111,6 +112,31 @@ TEST_F(MachinePuzzles, oneBoltAloneSlidesBackAndSoDoBothWhenTheChainIsBroken) {
     hang("gear_55_1", "gear_point_8");
     EXPECT_NEAR(drawn("upper") + drawn("down"), 0, 1e-5);
     EXPECT_TRUE(play("skip"));
+}
+
+TEST_F(MachinePuzzles, eitherHeadLeadsBothLinesAndAResetSendsTheDotsHome) {
+    ASSERT_TRUE(start("MG_METAL_BOX_LOCK"));
+    const MirroredLines& lines = puzzle<MGMetalBoxLock>().getLines();
+    const auto lead = [&](const std::string& head, std::initializer_list<MirroredLines::sLocation> points) {
+        player().touch(engine::TouchPhase::Began, at(head));
+        for (const auto& point : points) {
+            player().touch(engine::TouchPhase::Moved, puzzle<MGMetalBoxLock>().toWorld(lines.positionOf(point)));
+            pass(0.6);
+        }
+        player().touch(engine::TouchPhase::Ended, at(head));
+    };
+    const std::string exit = "zone/exit_g/";
+    lead("zone/blink_g", {{4, 4}, {4, 2}, {2, 2}});
+    EXPECT_EQ(lines.holderOf({2, 2}), MirroredLines::COLOR_GREEN);
+    EXPECT_EQ(lines.holderOf({3, 3}), MirroredLines::COLOR_BLUE);
+    EXPECT_TRUE(node(exit + "enter_g_core/dots/1/dot_1/dot_g").isVisible());
+    ASSERT_TRUE(play("tap cr_reset\nwait"));
+    EXPECT_FALSE(node(exit + "enter_g_core/dots/1/dot_1/dot_g").isVisible());
+
+    lead("zone/blink_b", {{0, 4}, {-1, 4}});
+    EXPECT_TRUE(node(exit + "enter_g_st_wrong").isVisible());
+    lead("zone/blink_b", {{0, 3}});
+    EXPECT_FALSE(node(exit + "enter_g_st_wrong").isVisible());
 }
 
 TEST_F(MachinePuzzles, theHackTeachesItsButtonAndSurvivesAStopAndAReset) {

@@ -149,7 +149,7 @@ void MGMetalBoxLock::drawLine(Side& side) {
     for (size_t first = 0, last; first < path.size() && leaving(first) != DIRECTION_NONE; first = last) {
         const eDirection way = leaving(first), entrance = first == 0 ? lines_.borderSide(path[0]) : Lines::getRevertedDirection(lines_.cameInto(first));
         const Vec2 point = lines_.positionOf(path[first]);
-        if (entrance == Lines::getRevertedDirection(way)) showPiece("brick" + side.suffix, seenAs(side.color, point), angleOf(way));
+        if (entrance == Lines::getRevertedDirection(way)) showPiece("brick" + side.suffix, seenAs(side.color, point), Lines::unitOf(way).x != 0 ? 0 : 90);
         else showPiece((first == 0 ? "corner_start" : "corner") + side.suffix, seenAs(side.color, point), angleOfCorner(entrance, way) + halfTurn);
 
         for (last = first + 1; last < path.size() && leaving(last) == way;) ++last;
