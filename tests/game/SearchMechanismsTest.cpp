@@ -46,6 +46,10 @@ TEST_F(SearchMechanisms, theWardrobesDoorsAndDrawersAreInOneAnothersWay) {
     ASSERT_TRUE(play("tap cr_shelf_center_cl\nwait"));
     EXPECT_FALSE(isWithinReach("cat"));
     EXPECT_TRUE(isWithinReach("black_rose_2"));
+
+    ASSERT_TRUE(open("HO_GOTHIC_SUITE", "TPL_3"));
+    ASSERT_TRUE(play("tap cr_cu_jewelry_shelf\nfind gothic_key\nwait"));
+    EXPECT_FALSE(isWithinReach("mandrake")) << "it lies behind the drawer";
 }
 
 TEST_F(SearchMechanisms, aRingOutOfTurnGoesBackForNothing) {

@@ -75,6 +75,7 @@ bool HOGothicRoom::isMet(const Needs& needs) const {
 
 void HOGothicRoom::showWardrobe() {
     for (const Place& place : compartments) setGatherable(place.objects, isMet(place.needs));
+    if (checkCUName("cu_jewelry_shelf")) showDrawers(); // they hide the mandrake too
     setGatherable({"crescent"}, isOpen(leftCentre) && bagOpened && !bagMoves_);
     setGatherable({"black_rose_4"}, isOpen(rightCentre) && isOpen(mirror));
 
