@@ -143,6 +143,11 @@ protected:
     void whenOpened(Name closeup, Then show) { updates_.emplace(closeup, std::move(show)); }
     // For what a template begins with; before they are added.
     template <class... Lids> static void leaveOpen(const Lids&... lids) { (lids.saved.set(), ...); }
+    // Templates may share what is saved. Where the object is only a decoy, its props look as if nobody had touched them, and what other
+    // templates have saved of them stays. Before they are added.
+    template <class... Values> void setAsideForDecoy(Name object, Values&... saved) {
+        if (isTrashHO(object)) ((saved.name = perTemplate(std::string(saved.name) + "_")), ...);
+    }
 
     // --- Lids and props. While one moves it is neither open nor shut, nor at any state; what is saved is where it is going.
     bool isMoving(const void* record) const { return moving_.contains(record); }

@@ -62,6 +62,30 @@ TEST_F(SearchProps, aPaidStepIsKeptWhenThePlayerLeavesInTheMiddleOfIt) {
     }
 }
 
+TEST_F(SearchProps, whatAnotherTemplateHasSavedNeitherTouchesDecoysNorIsInTheWay) {
+    PlayerProfile& profile = PlayerProfile::getInstance();
+    const auto reopen = [this](const char* scene, const char* id) { return open("TEST_START") && open(scene, id); };
+    const struct { const char *scene, *id, *saved, *isSeen; } cases[] = {
+        {"HO_FRIDGE", "TPL_2", "EGG_1_GATHERED", "egg_1"},
+        {"HO_RAZORES_ROOM", "TPL_2", "BALLERINA_BUILT", "ballerina2"},
+        {"HO_CASTLE_SUITE", "TPL_1", "JUG_GATHERED", "jug"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.scene);
+        ASSERT_TRUE(open(c.scene, c.id));
+        profile.setSessionBool(c.saved, true);
+        ASSERT_TRUE(reopen(c.scene, c.id));
+        EXPECT_TRUE(room().getNode(c.isSeen)->isVisible());
+        EXPECT_TRUE(profile.getSessionBool(c.saved, false));
+    }
+
+    constexpr int taken = 6;
+    ASSERT_TRUE(open("HO_RAVODAVU_KEEP", "TPL_3"));
+    profile.setSessionInt("CARROT_PUZZLE_STATE", taken);
+    ASSERT_TRUE(reopen("HO_RAVODAVU_KEEP", "TPL_3"));
+    EXPECT_TRUE(room().isHOGatharable("carrot"));
+}
+
 TEST_F(SearchProps, theCastlesGateKeepsThingsFromTheFireUntilItIsRaised) {
     ASSERT_TRUE(open("HO_CASTLE_SUITE", "TPL_2"));
     const int before = energy();

@@ -19,9 +19,9 @@ class HOBeach : public HORoom {
     const Lid boot = over("footprint", "BOOT_FALLED", {}, "anim_boot", "cr_boot_stayed", {});
     const Lid cap = over("cinnamon", "CAP_OPENED", "cu_food_crate", "anim_cap", "cr_cap_closed", [this] { updateFoodCrate(); });
     const Lid gunBox = over("stun_gun", "GUN_BOX_OPENED", "cu_food_crate", "anim_box", "cr_gun_box_closed", [this] { updateGunBoxOnScene(); });
-    const Lid pocket = over("button", "ARMY_BAG_POCKET_OPENED", "cu_army_bag", "anim_pocket", "cr_pocket_closed", [this] { updateArmyBag(); });
+    Lid pocket = over("button", "ARMY_BAG_POCKET_OPENED", "cu_army_bag", "anim_pocket", "cr_pocket_closed", [this] { updateArmyBag(); });
     const Lid can = over("snail", "SNAIL_BANK_OPENED", "cu_rusty_can", "clipping_cap/anim_cap_bank", "cr_bank_closed", [this] { updateSnailBank(); });
-    const Lid pearl{.saved = {"PEARL_GATHERED"}, .in = "cu_cave", .skeletons = {"anim_pearl"}, .tracks = {.opening = "action_1"}, .holds = {"shell"},
+    Lid pearl{.saved = {"PEARL_GATHERED"}, .in = "cu_cave", .skeletons = {"anim_pearl"}, .tracks = {.opening = "action_1"}, .holds = {"shell"},
                     .atOnce = true, .works = [this] { return isHOCanBeTaken("shell"); }, .show = [this] { showPearl(); }};
 
     // A lid that is opened once, at a price, for the sake of one object.
@@ -32,6 +32,8 @@ class HOBeach : public HORoom {
 
     void onRoomOpened() override {
         if (templateNumber() != 1) leaveOpen(pebbles, armyBag, cap);
+        setAsideForDecoy("button", pocket.saved);
+        setAsideForDecoy("shell", pearl.saved);
         add(pebbles, boot, armyBag, cap, gunBox, pocket, can, pearl);
         add(Drag{.in = "cu_cave", .catcher = "cr_pearl_dragger", .part = "pearl", .opens = &pearl, .remark = "cr_shell_bbt", .liftSound = "PEARL_UP",
                  .backSound = "PEARL_BACK"});

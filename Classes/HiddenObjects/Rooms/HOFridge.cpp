@@ -10,7 +10,7 @@ class HOFridge : public HORoom {
         std::string hint;
     };
 
-    const std::array<Egg, 3> eggs{{{"egg_1", {"EGG_1_GATHERED"}, 3, "DRAG_MIDDLE_EGG_TO_TRAY"},
+    std::array<Egg, 3> eggs{{{"egg_1", {"EGG_1_GATHERED"}, 3, "DRAG_MIDDLE_EGG_TO_TRAY"},
                                    {"egg_2", {"EGG_2_GATHERED"}, 1, "DRAG_LEFT_EGG_TO_TRAY"},
                                    {"egg_3", {"EGG_3_GATHERED"}, 5, "DRAG_RIGHT_EGG_TO_TRAY"}}};
 
@@ -23,7 +23,7 @@ class HOFridge : public HORoom {
                       .show = [this] { if (!isToBeSeen("blender")) hide("blender_unattached"); }};
     // One more than there are eggs in it.
     static constexpr int emptyTray = 1, fullTray = 4;
-    const Prop<int> tray{.saved = {"EGGS_COUNT", emptyTray}, .skeleton = "anim_egg", .rests = {{1, "idle_0"}, {2, "idle_1"}, {3, "idle_2"}, {4, "idle_3"}},
+    Prop<int> tray{.saved = {"EGGS_COUNT", emptyTray}, .skeleton = "anim_egg", .rests = {{1, "idle_0"}, {2, "idle_1"}, {3, "idle_2"}, {4, "idle_3"}},
                          .show = [this] { showTray(); }};
 
     Lid drawer(const char* saved, Name name, Name size, int step, Strings holds, Then show = {}) {
@@ -36,6 +36,7 @@ class HOFridge : public HORoom {
     std::string getCustomTemplate() override { return "MEM_DIRUZO"; }
 
     void onRoomOpened() override {
+        setAsideForDecoy("egg_pack", tray.saved, eggs[0].gathered, eggs[1].gathered, eggs[2].gathered);
         add(rightTop, rightBottom, leftTop, leftBottom, blender, tray);
         add(Drag{.catcher = "cr_blender_dragger", .part = "blender_unattached", .carried = "blender_drag", .opens = &blender, .remark = "cr_blender_bbt",
                  .liftSound = "BLENDER_PART_UP", .backSound = "BLENDER_PART_BACK", .interaction = "BLENDER"});

@@ -31,6 +31,8 @@ class HORavodavuKeep : public HORoom {
         if (templateNumber() > 1) pyramid.saved.set(2 * ringCount);
         if (templateNumber() > 2) leaveOpen(car);
         if (templateNumber() > 3) leaveOpen(gun, pinata);
+        // An earlier template may have asked for it too.
+        if (carrot == Carrot::Taken && isHOCanBeTaken("carrot")) carrot.set(Carrot::Whole);
 
         add(gun, car, cassettePlayer, pinata, pyramid);
         add(Drag{.catcher = "cr_pinata_bat_drag", .part = "pinata_stick", .opens = &pinata, .remark = "cr_pinata_bbt",

@@ -27,7 +27,7 @@ class HORazoresRoom : public HORoom {
                           .openSound = "MIRROR_TURN", .closeSound = "MIRROR_TURN_BACK", .holds = {"smile"}, .interaction = "TURNMIRROR"};
     const Lid lantern{.saved = {"LANTERN_TURNED_ON"}, .openSound = "BATTERY_INSERT", .holds = {"butterfly_x4"},
                       .works = [this] { return isHOCanBeTaken("butterfly_x4"); }, .show = [this] { showLantern(); }};
-    const Lid ballerina{.saved = {"BALLERINA_BUILT"}, .skeletons = {"anim_ballerina"}, .tracks = toAndFro, .openSound = "BALLERINA_PIECE_ATTACH",
+    Lid ballerina{.saved = {"BALLERINA_BUILT"}, .skeletons = {"anim_ballerina"}, .tracks = toAndFro, .openSound = "BALLERINA_PIECE_ATTACH",
                         .holds = {"ballerina"}, .works = [this] { return isHOCanBeTaken("ballerina"); }, .show = [this] { showBallerina(); }};
     const Lid aidKit{.saved = {"AID_KIT_OPENED"}, .in = "cu_first_aid_kit", .skeletons = {"anim_kit"}, .tracks = toAndFro, .opener = "cr_aid_kit",
                      .price = Price::Interaction, .openSound = "MEDKIT_OPEN",
@@ -42,6 +42,7 @@ class HORazoresRoom : public HORoom {
 
     void onRoomOpened() override {
         arrange();
+        setAsideForDecoy("ballerina", ballerina.saved);
         add(leftDoor, rightDoor, bag, roundBox, hat, roundMirror, lantern, ballerina, aidKit, clasp, jewelryBox);
         add(Drag{.catcher = "cr_battery", .part = "battery", .carried = "battery", .opens = &lantern, .remark = "cr_lantern", .liftSound = "BATTERY_UP",
                  .backSound = "BATTERY_BACK", .interaction = "TURNLANTERN"},

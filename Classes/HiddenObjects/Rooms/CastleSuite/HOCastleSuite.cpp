@@ -15,6 +15,8 @@ void HOCastleSuite::onRoomOpened() {
     coals.saved.initially = iron.saved.initially = isAbsent("hot_iron");
     water.saved.initially = isAbsent("boiling_kettle");
     stash.saved.initially = templateNumber() == 4;
+    setAsideForDecoy("hot_iron", coals.saved, iron.saved);
+    setAsideForDecoy("boiling_kettle", water.saved, kettle.saved);
     add(helmet, swordBox, guillotine, gate, coals, iron, water, kettle, stash);
     addDrags();
     addPills();

@@ -65,7 +65,7 @@ class HOCastleSuite : public HORoom {
     Lid water{.saved = {"JUG_GATHERED"}, .skeletons = {"anim_kettle"}, .tracks = {.opening = "action_1", .open = ""},
               .works = [this] { return isHOCanBeTaken("boiling_kettle"); }, .show = [this] { update(kettle); }};
     // True on the fire.
-    const Prop<bool> kettle{.saved = {"KETTLE_GATHERED"}, .skeleton = "anim_kettle", .rests = {{true, "idle_3"}}, .show = [this] { showKettle(); }};
+    Prop<bool> kettle{.saved = {"KETTLE_GATHERED"}, .skeleton = "anim_kettle", .rests = {{true, "idle_3"}}, .show = [this] { showKettle(); }};
 
     Lid stash{.saved = {"HIDDEN_STASH_SOLVED"}, .in = "cu_hidden_stash", .skeletons = {"clipping_door/anim_door"},
               .tracks = {.shut = "", .opening = "action_1"}, .holds = {"handgun", "key_5", "photographic_film", "medal_2"}, .atOnce = true,

@@ -21,6 +21,7 @@ void HOForestSuite::onRoomOpened() {
     jigsaw.saved.initially = number > 2;
     sticker.saved.initially = number > 3;
     print.saved.initially = number > 3 && !isTrashHO("printed_text");
+    setAsideForDecoy("printed_text", print.saved);
     if (number > 3) cap.saved.set(Cap::Open);
 
     add(tigerBook, calendar, scarf, pots, casket, print, book, sticker, jigsaw, cap);

@@ -31,6 +31,7 @@ bool isCover(const QVCatcherNode* catcher) { return catcher && (catcher->checkCa
 
 void HOOverlook::addCloseups() {
     woodBox.saved.initially = isAbsent("wheel");
+    setAsideForDecoy("wheel", woodBox.saved);
     littleBoxOpen.initially = templateNumber() > 1;
     ragOff.initially = figurine.saved.initially = templateNumber() > 3;
     if (templateNumber() > 2) chest.saved.set(Chest::Open);
@@ -148,7 +149,7 @@ void HOOverlook::showFigurine() {
     setGatherable({"wooden_figurine"}, isInView && figurine.saved);
     if (!checkCUName(chest.in)) return;
     if (isInView) loop(cu(chest.skeleton), figurine.saved ? "idle_4" : "idle_3");
-    if (!isToBeSeen("wooden_figurine")) hide(cu("wood_knife"));
+    if (!isHOCanBeTaken("wooden_figurine")) setShown(cu("wood_knife"), isTrashHO("wooden_figurine"));
 }
 
 // --- The organizer
