@@ -3,6 +3,7 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Phone/PhoneTypes.h"
 #include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/SceneTools/SceneCurtain.h"
 #include "Classes/Sessions/GameSession.h"
@@ -175,8 +176,23 @@ TEST_F(HudTest, aRoomThatOpensWithAReducedHudSaysWhenToShowItInFull) {
         ASSERT_TRUE(comesToRest());
         EXPECT_THAT(shown(), ElementsAre("btn_menu")) << id;
     }
+    static_cast<InfoBadgeListener&>(hud()).onCurrentlyShownBadgeFinishHide();
+    EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_CUSTOM);
     hud().switchGuiViewFromCustomState();
     EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_LOCATION);
+}
+
+TEST_F(HudTest, comesBackWhenThePhoneClosesThatARoomHasOpenedWith) {
+    ASSERT_TRUE(start());
+    hud().animateSceneClosing(ST_LOCATION);
+    pass(1);
+    hud().openPhone(PGST_JOURNAL, {});
+    hud().animateSceneAppearance(ST_LOCATION);
+    ASSERT_TRUE(comesToRest());
+    EXPECT_THAT(shown(), IsEmpty());
+    player().pressBackKey();
+    ASSERT_TRUE(comesToRest());
+    EXPECT_THAT(shown(), ElementsAre("btn_phone", "btn_energy", "btn_menu"));
 }
 
 TEST_F(HudTest, aWindowThatOpensBetweenTwoScenesLeavesTheSecondItsHud) {
