@@ -4,6 +4,7 @@
 #include "Classes/Audio/AudioSurroundings.h"
 #include "Classes/Audio/FadeSoundTo.h"
 #include "Classes/Audio/IAudioManager.h"
+#include "Classes/Offers/AdsManagerListener.h"
 #include "corvel/game/BConfiguration.h"
 #include "engine/core/ListenerList.h"
 
@@ -52,7 +53,7 @@ struct sCacheSuspendedSoundInfo {
 
 // Owns every sound of the game: knows their files and volumes, loads and frees them, plays one ambient and one piece of
 // music at a time, and moves the audio actions on. Owners of sounds reach it through an AudioProvider.
-class AudioManager : public IAudioManager, private BConfigurationDelegate {
+class AudioManager : public IAudioManager, public AdsManagerListener, private BConfigurationDelegate {
 public:
     AudioManager();
     ~AudioManager() override;
@@ -115,9 +116,9 @@ public:
     void setSoundVolume(sSoundInfo& info, int volume, bool voiceActing);
 
     // An ad's video has its own sound: music and effects are silent under it.
-    void onAdVideoOpened(const std::string& placement) { setMutedByAd(true); }
-    void onAdClosed(const std::string& placement) { setMutedByAd(false); }
-    void onAdCanceled(const std::string& placement) { setMutedByAd(false); }
+    void onAdVideoOpened(const std::string& adID) override { setMutedByAd(true); }
+    void onAdClosed(const std::string& adID) override { setMutedByAd(false); }
+    void onAdCanceled(const std::string& adID) override { setMutedByAd(false); }
 
     static eSpecSoundsGroup getSpecGroupEnumByStr(const std::string& name) { return specSoundsGroupFromName(name); }
     static std::string getSpecGroupStrFromEnum(eSpecSoundsGroup group) { return specSoundsGroupName(group); }

@@ -9,6 +9,7 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Metrics/ReportingEventsManager.h"
+#include "Classes/Offers/AdsManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/Story/StoryLine.h"
@@ -77,4 +78,5 @@ void connectSurroundings() {
     DataManager::getInstance().setSurroundings(&aroundData);
     PlayerProfile::getInstance().setSurroundings(&aroundProfile);
     AudioManager::getInstance()->setSurroundings(aroundAudio);
+    AdsManager::getInstance().addAdsManagerListener(AudioManager::getInstance());
 }

@@ -1,3 +1,4 @@
+#include "Classes/Audio/AudioManager.h"
 #include "Classes/Energy/EnergyBankClaimWindow.h"
 #include "Classes/Offers/AdProcessLayer.h"
 #include "Classes/Offers/AdsManager.h"
@@ -104,6 +105,16 @@ TEST_F(Offers, aVideoThatIsClosedEarlyPaysNothing) {
     EXPECT_EQ(inventory().getEnergy(), 10);
     player().pressBackKey();
     EXPECT_TRUE(game().passUntil([] { return windows().isWindowOpen("WND_QUIT_GAME"); }, 2));
+}
+
+TEST_F(Offers, theGameIsSilentUnderAVideo) {
+    options.device = {"ads.video=close"};
+    ASSERT_TRUE(begin());
+    const auto isSilent = [] { return AudioManager::getInstance()->getMusicVolumeMultiplier() == 0 && AudioManager::getInstance()->getSoundsVolumeMultiplier() == 0; };
+    ASSERT_FALSE(isSilent());
+    AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::ENERGY);
+    EXPECT_TRUE(game().passUntil(isSilent, 5));
+    EXPECT_TRUE(game().passUntil([&] { return !isSilent(); }, 10));
 }
 
 TEST_F(Offers, aVideoThatTheServerNeverConfirmsPaysNothing) {
