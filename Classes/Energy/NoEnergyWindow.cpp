@@ -165,6 +165,7 @@ void NoEnergyWindow::onStartClosing(const BValue&) {
 // --- Taps, and news
 
 void NoEnergyWindow::onWidgetClickDown(engine::Widget* widget) {
+    BaseWindow::onWidgetClickDown(widget);
     if (widget->getName().starts_with("btn_")) playTapSound();
 }
 
