@@ -3,6 +3,7 @@
 #include "Classes/Data/JsonFields.h"
 #include "Classes/Offers/Advertisment.h"
 #include "adsystem/Events.h"
+#include "engine/core/Log.h"
 
 #include <rapidjson/document.h>
 
@@ -81,6 +82,8 @@ void ReportingEventsManager::sendEventToAdjust(eExternalProviderEventType event,
 }
 
 void ReportingEventsManager::sendEventToFireBase(eExternalProviderEventType event, const std::string& value) {
+    const std::string id = getStringIdByExternalProviderEventType(event);
     const auto name = firebaseNames_.find(event);
-    controller_->sendEvent(EPT_FIREBASE, getStringIdByExternalProviderEventType(event), name == firebaseNames_.end() ? "" : name->second, value);
+    engine::log("ReportingEventsManager::sendExternalProvidersEvent %s", id.c_str());
+    controller_->sendEvent(EPT_FIREBASE, id, name == firebaseNames_.end() ? "" : name->second, value);
 }

@@ -3,6 +3,7 @@
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "corvel/scenes/BScene.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 
 namespace {
@@ -41,6 +42,38 @@ BValue::Map AdSdkRelay::impressionMetric(const adsystem::StringMap& impression) 
 
 void AdSdkRelay::OnVideoImpression(Provider, Text, Facts impression) {
     postbox_.post([params = impressionMetric(impression)] { MetricEventsManager::getInstance().reportEvent(eMetricType::RECEIVE_AD_IMPRESSION, params); });
+}
+
+// What the modules report that the game runs can be followed in the log.
+
+void AdSdkRelay::OnVideoProviderInitialized(Provider provider, Facts) {
+    engine::log("Advertisment:: OnVideoProviderInitialized(provider:%d).", provider);
+    post(&Heard::OnVideoProviderInitialized, provider);
+}
+
+void AdSdkRelay::OnVideoLoad(Text unit, Facts) {
+    engine::log("Advertisment:: OnVideoLoad().");
+    post(&Heard::OnVideoLoad, unit);
+}
+
+void AdSdkRelay::OnVideoOpen(Text unit, Facts) {
+    engine::log("Advertisment:: OnVideoOpen().");
+    post(&Heard::OnVideoOpen, unit);
+}
+
+void AdSdkRelay::OnVideoReward(Text currency, int points, Text unit, Facts) {
+    engine::log("Advertisment:: OnVideoReward(currency:%s, points:%d).", currency.c_str(), points);
+    post(&Heard::OnVideoReward, currency, points, unit);
+}
+
+void AdSdkRelay::OnVideoClose(Text unit, Facts) {
+    engine::log("Advertisment:: OnVideoClose().");
+    post(&Heard::OnVideoClose, unit);
+}
+
+void AdSdkRelay::OnCommunicatorResponseReceived() {
+    engine::log("Advertisment:: OnCommunicatorResponseReceived().");
+    post(&Heard::onAdsCommunicatorResponseReceived);
 }
 
 void AdSdkRelay::postClose(void (Heard::*event)(Button), Button button) {

@@ -43,16 +43,16 @@ private:
     }
     void postClose(void (Heard::*event)(Button), Button button);
 
-    void OnVideoProviderInitialized(Provider provider, Facts) override { post(&Heard::OnVideoProviderInitialized, provider); }
-    void OnVideoLoad(Text unit, Facts) override { post(&Heard::OnVideoLoad, unit); }
-    void OnVideoOpen(Text unit, Facts) override { post(&Heard::OnVideoOpen, unit); }
+    void OnVideoProviderInitialized(Provider provider, Facts) override;
+    void OnVideoLoad(Text unit, Facts) override;
+    void OnVideoOpen(Text unit, Facts) override;
     void OnVideoOpenFailed(Text unit, Facts) override { post(&Heard::OnVideoClose, unit); }
-    void OnVideoReward(Text currency, int points, Text unit, Facts) override { post(&Heard::OnVideoReward, currency, points, unit); }
-    void OnVideoClose(Text unit, Facts) override { post(&Heard::OnVideoClose, unit); }
+    void OnVideoReward(Text currency, int points, Text unit, Facts) override;
+    void OnVideoClose(Text unit, Facts) override;
     void OnVideoImpression(Provider, Text, Facts impression) override;
 
     void OnGDPRConsentPopupClosed() override { post(&Heard::OnGDPRConsentPopupClosed); }
-    void OnCommunicatorResponseReceived() override { post(&Heard::onAdsCommunicatorResponseReceived); }
+    void OnCommunicatorResponseReceived() override;
     void OnCommunicatorResponseReceiveFailed() override { post(&Heard::onAdsCommunicatorResponseReceiveFailed); }
 
     void OnSablewrightInterstitialShow() override { post(&Heard::onAdsSablewrightInterstitialShow); }

@@ -243,8 +243,10 @@ void DLC::CheckAsync(const std::string& name, CheckCallback callback) {
 void DLC::ComputeHash(const DLCFile& file, std::function<void(const std::string&)> callback) {
     const std::string path = file.GetFilePath();
     LogInfo("DLC::CheckAsync('started', '<green>%s</>')", file.GetName().c_str());
-    GetUtils()->GetFileHashAsync(path, [=, this, callback = std::move(callback)](const std::string& hash) {
-        LogInfo("DLC::CheckAsync('done', '<green>%s</>', '<green>%s</>')", path.c_str(), hash.c_str());
+    GetUtils()->GetFileHashAsync(path, [=, this, expected = file.GetHash(),
+                                        callback = std::move(callback)](const std::string& hash) {
+        LogInfo("DLC::CheckAsync('done', '<green>%s</>', '<green>%s</>', '<green>%s</>')", path.c_str(),
+                hash.empty() ? "empty" : hash.c_str(), expected.c_str());
         RunOnMainThread([=](Object*) { callback(hash); });
     });
 }

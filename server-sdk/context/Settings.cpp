@@ -63,8 +63,8 @@ void Settings::Init() {
     codecs_["msgpack"] = std::make_unique<Utils::MessagePackCodec>(this);
     defaultCodec_ = std::make_unique<Utils::JsonCodec>(this);
 
-    const auto load = [&utils](std::string& value, const char* key) {
-        if (value.empty()) value = utils.LoadCache(key);
+    const auto logCached = [this](const char* title, const std::string& value) {
+        LogInfo("Settings::Init %s('<yellow>%s</>', 'loaded from cache')", title, value.c_str());
     };
     for (const Service& service : Services) LoadIdentifier(service);
     if (deviceIdentifier_.empty()) {
@@ -74,14 +74,26 @@ void Settings::Init() {
     if (sablewrightIdentifierToken_.empty()) {
         sablewrightIdentifierToken_ = Utils::Unseal(utils, utils.LoadCache(TokenKey));
         sablewrightIdentifier_ = ValidateSablewrightIdentifierToken(sablewrightIdentifierToken_);
-        if (!sablewrightIdentifierToken_.empty()) SetConnectedTo(Identifier::SBID, true);
+        if (!sablewrightIdentifierToken_.empty()) {
+            SetConnectedTo(Identifier::SBID, true);
+            logCached("Sablewright ID", sablewrightIdentifier_);
+        }
     }
-    load(nick_, NickKey);
-    load(pushToken_, PushTokenKey);
+    if (nick_.empty()) {
+        nick_ = utils.LoadCache(NickKey);
+        if (!nick_.empty()) logCached("Nick", nick_);
+    }
     if (clientOptions_.empty()) {
-        const Json cached = FromText(utils.LoadCache(ClientOptionsKey));
-        if (!cached.is_discarded()) clientOptions_ = cached;
+        const std::string text = utils.LoadCache(ClientOptionsKey);
+        if (const Json cached = FromText(text); !cached.is_discarded()) {
+            clientOptions_ = cached;
+            logCached("ClientOptions", text);
+        }
         transportOptions_ = OptionByte(clientOptions_, 0);
+    }
+    if (pushToken_.empty()) {
+        pushToken_ = utils.LoadCache(PushTokenKey);
+        if (!pushToken_.empty()) logCached("Push notification token", "***");
     }
 
     if (gameVersion_.empty()) gameVersion_ = utils.GetVersion();
