@@ -39,7 +39,10 @@ void GameCloseup::createLogic() {
     const CloseupLogicFactory create = director.getCloseupLogicFunc(getName(), sceneID_);
     CloseupLogic* logic = create ? create(this) : nullptr;
     if (!logic) return;
-    logic->setCustomSaveTag(director.getCUSaveKey(getName(), sceneID_));
+    if (const std::string& tag = director.getCUSaveKey(getName(), sceneID_); !tag.empty()) {
+        logic->setCustomSaveTag(tag);
+        restoreCatchers(); // which were built while the scene's tag still counted
+    }
     logic->onCULogicOpened(this);
 }
 

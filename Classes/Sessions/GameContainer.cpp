@@ -26,6 +26,12 @@ void switchCatcher(QVCatcherNode& catcher, bool enabled) {
     catcher.setIsTouchEnabled(enabled);
 }
 
+void restoreCatcher(const std::string& name, QVCatcherNode& catcher) {
+    const auto* teleport = dynamic_cast<QVSceneTeleport*>(&catcher);
+    const bool leadsToLocation = teleport && teleport->getTeleportSceneType() == ST_LOCATION;
+    switchCatcher(catcher, profile().getSessionBool(enabledKey(name), leadsToLocation));
+}
+
 template <class StoryNode> bool keepIfTopical(StoryNode* node) {
     if (!node) return false;
     if (node->checkTopicalityForStoryLine()) return true;
@@ -98,12 +104,15 @@ DialogElementsContainer* GameContainer::getDialogElementsContainer() const { ret
 
 void GameContainer::addCatcherNode(const std::string& name, QVCatcherNode* catcher) {
     if (!catcher) return;
-    const auto* teleport = dynamic_cast<QVSceneTeleport*>(catcher);
-    const bool leadsToLocation = teleport && teleport->getTeleportSceneType() == ST_LOCATION;
     catcher->setCatcherNodeListener(this);
-    switchCatcher(*catcher, profile().getSessionBool(enabledKey(name), leadsToLocation));
+    restoreCatcher(name, *catcher);
     catcher->setIsDrawVisible(false);
     if (catchers_.insert_or_assign(name, catcher).second) catcherNames_.push_back(name);
+}
+
+void GameContainer::restoreCatchers() {
+    for (const auto& [name, catcher] : catchers_)
+        if (catcher) restoreCatcher(name, *catcher);
 }
 
 void GameContainer::delCatcherNode(const std::string& name) {

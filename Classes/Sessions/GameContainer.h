@@ -67,6 +67,8 @@ public:
     // --- Catchers, teleports among them. Whether one is enabled is saved with the session's values.
     void addCatcherNode(const std::string& name, QVCatcherNode* catcher);
     void delCatcherNode(const std::string& name);
+    // Under the save tag that counts now.
+    void restoreCatchers();
     QVCatcherNode* getCatcherNode(std::string_view name) const;
     // In the order in which they were built.
     const std::vector<std::string>& getCatcherNodesNames() const { return catcherNames_; }

@@ -102,6 +102,8 @@ private:
         isLost_ = true;
         triedAgain_ = false;
         restarts_ = chance_() % 2 == 0;
+        std::printf("  %s at %s: %s\n", restarts_ ? "restarted" : "went away", lines_[line].place.c_str(), lines_[line].text.c_str());
+        std::fflush(stdout);
         if (restarts_ && options_.kills) std::_Exit(Restarts);
         if (!restarts_) leaveAndReturn();
         return false;
@@ -129,7 +131,7 @@ private:
         while (entered > 0 && (lines_[entered].verb != "go" || !lines_[entered].applies())) --entered;
         const double patience = std::exchange(player_.patience, 6);
         for (const size_t from : {line, progress_.lastInPlainView, entered}) {
-            for (size_t earlier = from; earlier < line; ++earlier) perform(earlier);
+            repeat(from, line, {"hint"});
             if (!(isLost_ = !perform(line))) break;
         }
         if (isLost_) isLost_ = !performInACloseup(line);
@@ -138,12 +140,19 @@ private:
         return lines_[line].verb != "expect" || !std::exchange(isLost_, true) || perform(line);
     }
 
-    // An item that has opened a close-up is used up: the player looks into those of the room.
+    void repeat(size_t from, size_t line, const std::set<std::string>& butFor) {
+        for (; from < line; ++from)
+            if (!butFor.contains(lines_[from].verb)) perform(from);
+    }
+
+    // An item that has opened a close-up is used up: the player looks into those of the room, and goes on there as before.
     bool performInACloseup(size_t line) {
         if (!player_.settle() || sight::isInCloseup() || !sight::session()) return false;
         for (const std::string& name : sight::session()->getCatcherNodesNames()) {
             engine::Node* opener = name.starts_with("cr_cu_") ? sight::find(name) : nullptr;
             if (!opener || !sight::takesTouches(*opener) || !player_.tap(name)) continue;
+            if (perform(line)) return true;
+            repeat(progress_.lastInPlainView, line, {"hint", "close", "back", "go"});
             if (perform(line)) return true;
             if (sight::isInCloseup()) player_.closeCloseup();
             player_.settle();

@@ -8,9 +8,7 @@ class INVCU_Napkin : public CloseupLogic {
     static constexpr Flag firstVisit{"FIRST_VISIT", true}, untied{"NAPKIN_UNBOUND"}, taken{"ITEMS_TAKEN"};
 
     void onCULogicOpened(GameCloseup*) override {
-        // The catchers were built before this close-up had its own save tag, and so without their saved states.
-        setEnabled("cr_unbound", firstVisit || Flag{"cr_unbound_E"});
-        setEnabled("cr_take_items", Flag{"cr_take_items_E"});
+        if (firstVisit) enable("cr_unbound");
         firstVisit.set(false);
         closeupLogic();
     }

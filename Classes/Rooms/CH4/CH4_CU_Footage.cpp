@@ -94,9 +94,7 @@ private:
 
     void onCloseupBeforeOpened(Name name, GameCloseup* closeup) override {
         CloseupLogic::onCloseupBeforeOpened(name, closeup);
-        // Every time: the catchers are built before the save tag counts, and so don't come back as they were left.
         setEnabled("cr_consumer_watches", holds("LUKAS_WATCH"));
-        setEnabled("cr_watches", editingBegun);
         updateDisplayScreen();
         updateTimestamp();
         runLinesAnim();
