@@ -15,6 +15,10 @@ def taken_apart(track, seconds):
     return name, float(given or seconds), events
 
 
+def name_of(track):
+    return taken_apart(without_picture(track)[0], 0)[0]
+
+
 def without_picture(track):
     """A track may show a picture of its own, idle_2@🧰, or none, idle_0@. Answers that too: None where it says nothing."""
     given = re.search(r"@([^~:]*)", track)
@@ -38,8 +42,9 @@ def animation(track, upright, changes_picture):
             "events": [{"time": seconds * (i + 1) / (len(events) + 1), "name": event} for i, event in enumerate(events)]}
 
 
-def revealed(moves, held):
-    """Each held thing has a bone, which is shrunk to nothing in the tracks that don't show it.
+def revealed(moves, held, rest):
+    """Each held thing has a bone, which is shrunk to nothing in the tracks that don't show it. It grows with a movement that brings
+    it, unless the rest before that shows it already.
     A track +NAME is mixed over others: it touches only what it shows, and what is held with -NAME, which it hides."""
     is_mixed = moves["name"].startswith("+")
     if is_mixed:
@@ -47,7 +52,7 @@ def revealed(moves, held):
     for slot, _, _, _, _, tracks in held:
         if is_mixed and not {moves["name"], "-" + moves["name"]} & {*tracks}:
             continue
-        sizes = [0, 0] if moves["name"] not in tracks else [1, 1] if "idle" in moves["name"] else [0, 1]
+        sizes = [0, 0] if moves["name"] not in tracks else [1, 1] if "idle" in moves["name"] or rest in tracks else [0, 1]
         moves["timelines"].append({"kind": "scale", "bone": slot, "times": [0, moves["duration"] * 0.7], "easings": ["linear"] * 2,
                                    "values": [size for size in sizes for _ in "xy"]})
     return moves
@@ -84,7 +89,7 @@ def skeleton(story, picture, size, tracks, slots, held=()):
                  + [{"name": slot, "bone": slot, "attachment": slot} for slot, *_ in held],
         "skins": [{"name": "default", "attachments": [{"slot": slot, "name": key, "picture": pages[shown][0], "at": list(place), "size": list(extent)}
                                                       for slot, key, shown, place, extent in attachments]}],
-        "animations": [revealed(animation(track, upright, bool(others)), held) for track in tracks]})
+        "animations": [revealed(animation(track, upright, bool(others)), held, rest) for track, rest in zip(tracks, ["", *map(name_of, tracks)])]})
     return name.upper()
 
 
