@@ -21,6 +21,8 @@
 #include "Classes/Settings/RateUsManager.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
 
 #include <algorithm>
 
@@ -148,7 +150,8 @@ void MainSessionGui::scheduleStartingWindows() {
     const float delay = DataManager::getInstance().getGameMainInfo().mainGuiPopupsHandleDelay;
     scheduleOnce("popups_handle_delay", delay > 0 ? delay : 0.3f, [this](float) {
         // A script may lock the HUD as its scene appears. A window would pause that script, whose lock keeps it from being closed.
-        const auto isFree = [this] { return sceneAppeared_ && !isMainGuiLocked(); };
+        // And a catcher under a finger would never hear that it was lifted.
+        const auto isFree = [this] { return sceneAppeared_ && !isMainGuiLocked() && engine::Stage::get().events().getTouchedNodes().empty(); };
         if (isFree()) return requestNextStartingWindowHandling();
         schedule("popups_await_unlock", [this, isFree](float) {
             if (!isFree()) return;

@@ -26,7 +26,7 @@ bool isKnownDialog(const std::string& dialogID) {
 } // namespace
 
 void LCSessionLogic::runStoryDialog(const std::string& dialogID, float delay) {
-    if (!isKnownDialog(dialogID)) return;
+    if (!isKnownDialog(dialogID) || isBeingLeft()) return;
     profile().saveLastNotFinishDialogID(dialogID);
     if (hud()) hud()->onBeforeDialogCreate(dialogID);
     runAfterLocked(delay, [this, dialogID] {
@@ -38,7 +38,7 @@ void LCSessionLogic::runStoryDialog(const std::string& dialogID, float delay) {
 }
 
 void LCSessionLogic::runIdleDialog(const std::string& dialogID, float delay) {
-    if (!isKnownDialog(dialogID)) return;
+    if (!isKnownDialog(dialogID) || isBeingLeft()) return;
     runAfterLocked(delay, [this, dialogID] {
         if (hud()) hud()->onBeforeDialogCreate(dialogID);
         runDialog(dialogID, false);
@@ -61,7 +61,7 @@ DialogNode* LCSessionLogic::getRunningDialog() const {
 
 bool LCSessionLogic::runDialog(const std::string& dialogID, bool generateStoryPoints) {
     if (const DialogNode* running = getRunningDialog(); running && running->getDialogID() != dialogID) return false;
-    const engine::RefPtr<DialogNode> dialog(getContainer() ? getContainer()->createDialogFromInfo(dialogID) : nullptr);
+    const engine::RefPtr<DialogNode> dialog(getContainer() && !isBeingLeft() ? getContainer()->createDialogFromInfo(dialogID) : nullptr);
     if (!dialog) {
         if (hud()) hud()->onDialogFinish(dialogID);
         return false;

@@ -138,10 +138,14 @@ void LCSessionLogic::onBeforeTeleportToScene(std::string&, std::string&) {
 
 // --- The story
 
-void LCSessionLogic::continueStory() {
-    // A dialog that began on the way out would end in another room, where this one doesn't hear of it. The next visit takes the step.
+bool LCSessionLogic::isBeingLeft() {
     const GameScene* scene = GameDirector::getInstance().getGameScene();
-    if (scene && scene->getOpeningState() == GameScene::OpeningState::FadingToBlack) return;
+    return scene && scene->getOpeningState() == GameScene::OpeningState::FadingToBlack;
+}
+
+void LCSessionLogic::continueStory() {
+    // The next visit takes the step.
+    if (isBeingLeft()) return;
     if (storyLocker_.isLocksExist() || MemoriesManager::getInstance().isMemTransitionRunning()) {
         continueStoryRequested_ = true;
         return;

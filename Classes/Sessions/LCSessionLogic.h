@@ -59,7 +59,7 @@ public:
     bool isAnyTouchLayerExists() const;
     void checkReceivedItems();
 
-    // --- Dialogs. A story dialog reports its "@START" and "@END", and is taken up again after an interruption.
+    // --- Dialogs. A story dialog reports its "@START" and "@END", and is taken up again after an interruption. None begins while the room is being left.
     void runStoryDialog(const std::string& dialogID, float delay = 0);
     void runIdleDialog(const std::string& dialogID, float delay = 0);
     // False where it doesn't play, as while another one does.
@@ -197,6 +197,8 @@ private:
     TutorialGameSessionProxy* getTutorialProxy() const;
     void setPanningLocked(const std::string& name, bool locked);
     bool isThisRoom(const std::string& sceneID, const std::string& modeID) const;
+    // What began on the way out would end in another room, where this one doesn't hear of it.
+    static bool isBeingLeft();
     // True where a step had been asked for.
     bool continueStoryIfRequested();
     bool hasInterruptedAction() const;

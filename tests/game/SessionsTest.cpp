@@ -463,6 +463,18 @@ TEST_F(SessionsTest, anInterruptedDialogIsTakenUpAgainWithATap) {
     expectAtRest();
 }
 
+TEST_F(SessionsTest, noDialogBeginsOnTheWayOut) {
+    for (const float delay : {0.0f, 0.1f}) {
+        ASSERT_TRUE(delay > 0 ? did(player().go("TEST_STUDY") && player().settle()) : testing::AssertionResult(startInStudy()));
+        if (delay > 0) room().runStoryDialog("DLG_STUDY_KAT", delay);
+        room().teleportToScene("TEST_PORCH", "DEFAULT");
+        if (delay == 0) room().runStoryDialog("DLG_STUDY_KAT");
+        ASSERT_TRUE(did(player().await("the porch", [] { return sight::sceneID() == "TEST_PORCH"; }) && player().settle()));
+        EXPECT_FALSE(isReached("DLG_STUDY_KAT@START")) << delay;
+        EXPECT_EQ(profile().loadLastNotFinishDialogID(), "") << delay;
+    }
+}
+
 TEST_F(SessionsTest, anUnpaidCutsceneHoldsTheStoryUntilItIsPaid) {
     ASSERT_TRUE(startInStudy());
     TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY");
