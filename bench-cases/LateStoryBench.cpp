@@ -17,9 +17,12 @@ struct Costs {
 };
 
 // The same rooms and the same changes, for a player who has so much of the story behind them.
-void measure(const std::string& chapter, Costs& costs) {
+void measure(const std::string& jump, const std::string& chapter, Costs& costs) {
     const walker::Home home;
-    walker::GameRun game({.home = home.path, .storyJump = chapter, .draw = false});
+    walker::GameRun game({.home = home.path, .storyJump = jump, .draw = false});
+    walker::Player(game).settle();
+    // A jump counts all that came before to the chapter it leads to; whoever plays on has each chapter's own behind them.
+    if (chapter != jump) PlayerProfile::getInstance().switchChapter(chapter, false, false, false, true);
     walker::Player(game).settle();
     GameDirector& director = GameDirector::getInstance();
     for (int round = 0; round < 10; ++round) {
@@ -43,8 +46,8 @@ const bench::GameCase lateInTheStory([] {
     if (!bench::isAsked(opening) && !bench::isAsked(saving)) return;
     void* shared = mmap(nullptr, 2 * sizeof(Costs), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     auto& [early, late] = *new (shared) std::array<Costs, 2>;
-    for (const auto& [chapter, costs] : {std::pair("CH1", &early), std::pair("CH40", &late)})
-        walker::inAnotherProcess([chapter, costs] { return measure(chapter, *costs), 0; });
+    walker::inAnotherProcess([&] { return measure("CH1", "CH1", early), 0; });
+    walker::inAnotherProcess([&] { return measure("CH39", "CH40", late), 0; });
     bench::report(opening, late.opening, late.opening / early.opening, 1.5);
     bench::report(saving, late.saving, late.saving / early.saving, 1.5);
 });

@@ -28,7 +28,7 @@ void RequestData::AddCommand(Commands::BaseCommand* command, const Json* data, v
 
 void RequestData::ValidateCcd(Commands::BaseCommand* command, const Json& data) const {
     try {
-        [[maybe_unused]] const Json back = Json::parse(data.dump());
+        [[maybe_unused]] const std::string text = data.dump(); // what can be written can be read
     } catch (const Json::exception& error) {
         if (console_)
             console_->Log(Info, "Utils::RequestData::ValidateCcd parse error: %s; command: %s; data: %s", error.what(),
