@@ -303,6 +303,10 @@ TEST_F(Memories, aBoughtZoneIsDrawnKeptOverARestartAndPlayedInMirroredPairs) {
         picture("memories-zones");
         EXPECT_TRUE(memories().areTemplatesPurchased({2, 3, 5, 6, 7, 9, 10, 11}, true));
         ASSERT_TRUE(play("back\nwait 1\ntap btn_action_ticket\nwait 5"));
+        EXPECT_TRUE(sight::find("zone_5_6_9_10"));
+        // The game ends while the bar that is paid for still rolls.
+        MemoriesManager::saveNewUnlockedContent("ZONE", "zone_2_3_6_7");
+        ASSERT_TRUE(play("tap zone/btn_reroll"));
     });
     ASSERT_TRUE(begin());
     ASSERT_TRUE(play("tap btn_menu btn_memories_menu background/btn_play"));
@@ -310,7 +314,7 @@ TEST_F(Memories, aBoughtZoneIsDrawnKeptOverARestartAndPlayedInMirroredPairs) {
     EXPECT_EQ(inventory().getTickets(), 0);
     const int energy = inventory().getEnergy();
     ASSERT_TRUE(play("tap btn_start\nexpect scene HO_MEMORIES"));
-    EXPECT_THAT(memories().getCurrentZoneTemplate(), ElementsAre(5, 6, 9, 10));
+    EXPECT_THAT(memories().getCurrentZoneTemplate(), ElementsAre(2, 3, 6, 7));
     EXPECT_THAT(memories().getCurrentHoModifiers(), ElementsAre(HOGM_MIRROR));
     EXPECT_EQ(GameDirector::getInstance().getCurrentHOMode(), HOM_MEM_PAIRS);
     ASSERT_TRUE(winRound());

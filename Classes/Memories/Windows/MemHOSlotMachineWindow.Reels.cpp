@@ -67,12 +67,13 @@ void MemHOSlotMachineWindow::enableBlurOnSlot(const Bar& bar, bool blurred) {
     }
 }
 
-Node* MemHOSlotMachineWindow::randomizeNodesPosition(Bar& bar, bool draw) {
-    Node* chosen = draw ? findNamed(bar.nodes, (bar.id == SBI_ZONE ? "zone_" : "") + simulator_.getRandomSlotID(bar.id)) : nullptr;
-    if (!chosen) chosen = findNamed(bar.nodes, bar.result);
-    if (!chosen) chosen = bar.nodes.front();
-    bar.result = chosen->getName();
+std::string MemHOSlotMachineWindow::drawResult(const Bar& bar) {
+    const std::string drawn = (bar.id == SBI_ZONE ? "zone_" : "") + simulator_.getRandomSlotID(bar.id);
+    return findNamed(bar.nodes, drawn) ? drawn : findNamed(bar.nodes, bar.result) ? bar.result : bar.nodes.front()->getName();
+}
 
+Node* MemHOSlotMachineWindow::randomizeNodesPosition(const Bar& bar) {
+    Node* chosen = findNamed(bar.nodes, bar.result);
     std::vector<Node*> column = bar.nodes;
     std::ranges::shuffle(column, engine::randomEngine());
     std::iter_swap(column.begin(), std::ranges::find(column, chosen));
@@ -111,7 +112,8 @@ void MemHOSlotMachineWindow::runScrollAction(Bar& bar) {
         return animator;
     };
     bar.isRolling = true;
-    randomizeNodesPosition(bar, false);
+    randomizeNodesPosition(bar);
+    storeResult(bar);
     for (Node* node : bar.nodes) {
         node->stopAllActions();
         node->runAction(engine::sequence(scroll(timing.slowDuration, true), call([&bar] { enableBlurOnSlot(bar, true); }), scroll(timing.actionDuration, false),
@@ -124,13 +126,7 @@ void MemHOSlotMachineWindow::runScrollAction(Bar& bar) {
 // By the first of its nodes to arrive.
 void MemHOSlotMachineWindow::centralizeItemsInSlot(Bar& bar) {
     if (std::exchange(bar.landingStarted, true)) return;
-    Node* target = randomizeNodesPosition(bar, true);
-    if (Node* other = findReplacement(bar)) {
-        target->setPositionY(other->getPositionY());
-        (target = other)->setPositionY(centre());
-    }
-    storeResult(bar, getCorrectNodeName(*target));
-
+    const Node* target = randomizeNodesPosition(bar);
     const sSlotBarParams timing = timingOf(bar);
     enableBlurOnSlot(bar, false);
     for (Node* node : bar.nodes) {
@@ -144,15 +140,19 @@ void MemHOSlotMachineWindow::centralizeItemsInSlot(Bar& bar) {
 }
 
 // What has just been unlocked is shown off; and every second reroll gives something other than what was drawn.
-Node* MemHOSlotMachineWindow::findReplacement(const Bar& bar) const {
+const Node* MemHOSlotMachineWindow::findReplacement(const Bar& bar, Name drawn) const {
     const std::string reward = loadShared("REWARDS_NEW")[getSlotBarNameFromId(bar.id)].getString();
-    if (Node* unlocked = reward.empty() ? nullptr : findNamed(bar.nodes, DataManager::getNodeNameFromRewardString(reward))) return unlocked;
+    if (const Node* unlocked = reward.empty() ? nullptr : findNamed(bar.nodes, DataManager::getNodeNameFromRewardString(reward))) return unlocked;
     if (!bar.isRerollable || bar.resultStreak != 2) return nullptr;
-    return *std::ranges::find_if(bar.nodes, [&](const Node* node) { return getCorrectNodeName(*node) != bar.result; });
+    return *std::ranges::find_if(bar.nodes, [&](const Node* node) { return getCorrectNodeName(*node) != drawn; });
 }
 
-void MemHOSlotMachineWindow::storeResult(Bar& bar, Name result) {
-    if (isResultReady_ && bar.isRerollable) bar.resultStreak = bar.result == result ? bar.resultStreak + 1 : 1;
+// Before the bar has moved: a roll that is paid for counts, even if the game stops during it.
+void MemHOSlotMachineWindow::storeResult(Bar& bar) {
+    const std::string drawn = drawResult(bar);
+    const Node* other = findReplacement(bar, drawn);
+    const std::string result = other ? getCorrectNodeName(*other) : drawn;
+    if (isResultReady_ && bar.isRerollable) bar.resultStreak = drawn == result ? bar.resultStreak + 1 : 1;
     if (bar.rerollAttempts > 0) sendRerollMetric(bar, result);
     bar.result = result;
     applyResult(bar);
@@ -161,17 +161,14 @@ void MemHOSlotMachineWindow::storeResult(Bar& bar, Name result) {
     results[getSlotBarNameFromId(bar.id)] = result;
     profile().setValueToTag("MEMORIES", "SM_RESULT", results);
     profile().setBoolToTag("MEMORIES", "SM_RESET", false);
+    MemoriesManager::saveNewUnlockedContent(getSlotBarNameFromId(bar.id), "");
 }
 
 void MemHOSlotMachineWindow::finalizeSlotAnimation(Bar& bar, const Node* landed) {
     for (Node* node : bar.nodes) node->setVisible(node == landed);
     bar.isRolling = bar.landingStarted = false;
     isRolling_ = std::ranges::any_of(bars_, [](const auto& entry) { return entry.second.isRolling; });
-    if (!isRolling_) {
-        setButtonsEnabled(isResultReady_ = true);
-        for (const auto& [kind, name] : loadShared("REWARDS_NEW")) MemoriesManager::saveNewUnlockedContent(kind, "");
-    } else if (isResultReady_ && bar.rerollButton) {
-        bar.rerollButton->setEnabled(true);
-    }
+    if (!isRolling_) setButtonsEnabled(isResultReady_ = true);
+    else if (isResultReady_ && bar.rerollButton) bar.rerollButton->setEnabled(true);
     if (bar.id == SBI_ZONE) giveTutorialTime();
 }

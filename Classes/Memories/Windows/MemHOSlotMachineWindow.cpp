@@ -94,11 +94,11 @@ void MemHOSlotMachineWindow::buildBar(eSlotBarId id, bool needsRoll) {
     if (bar.nodes.empty()) return;
     bar.isRerollable = bar.nodes.size() > 1;
     readText(loadShared("SM_RESULT")[getSlotBarNameFromId(id)], bar.result);
-    // A game that was closed between two landings has no result for the later bars.
-    const bool hasResult = std::ranges::count(bar.nodes, bar.result, &Node::getName) > 0;
+    // A saved result may be none that the player has.
+    if (needsRoll || !std::ranges::count(bar.nodes, bar.result, &Node::getName)) bar.result = drawResult(bar);
     addDuplicateNodes(bar, *reel, getMinAmountOfNodesToRoll(bar));
     enableBlurOnSlot(bar, false);
-    randomizeNodesPosition(bars_[id] = bar, needsRoll || !hasResult);
+    randomizeNodesPosition(bars_[id] = bar);
 }
 
 void MemHOSlotMachineWindow::onStartClosing(const BValue&) {

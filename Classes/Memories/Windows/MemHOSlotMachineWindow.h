@@ -69,8 +69,9 @@ private:
     static void addDuplicateNodes(Bar& bar, Node& reel, size_t minimum);
     void removeDuplicateNodes();
     static void enableBlurOnSlot(const Bar& bar, bool blurred);
+    std::string drawResult(const Bar& bar);
     // The result in the middle, which it answers, and the others above it.
-    Node* randomizeNodesPosition(Bar& bar, bool draw);
+    Node* randomizeNodesPosition(const Bar& bar);
     static float getLastNodePosition(const Bar& bar);
 
     // SBI_NONE for all.
@@ -78,8 +79,8 @@ private:
     sSlotBarParams timingOf(const Bar& bar) const;
     void runScrollAction(Bar& bar);
     void centralizeItemsInSlot(Bar& bar);
-    Node* findReplacement(const Bar& bar) const;
-    void storeResult(Bar& bar, Name result);
+    const Node* findReplacement(const Bar& bar, Name drawn) const;
+    void storeResult(Bar& bar);
     void finalizeSlotAnimation(Bar& bar, const Node* landed);
 
     SlotMachineSimulator simulator_;
