@@ -302,9 +302,15 @@ TEST_F(Memories, aBoughtZoneIsDrawnKeptOverARestartAndPlayedInMirroredPairs) {
         ASSERT_TRUE(play("tap btn_close\nwait"));
         picture("memories-zones");
         EXPECT_TRUE(memories().areTemplatesPurchased({2, 3, 5, 6, 7, 9, 10, 11}, true));
-        ASSERT_TRUE(play("back\nwait 1\ntap btn_action_ticket\nwait 5"));
+        ASSERT_TRUE(play("back\nwait 1\ntap btn_action_ticket"));
+        ASSERT_TRUE(did(player().await("the slots", [] { return isOpen(slotMachineWindow); })));
+    });
+    // Twice the game has ended before the bars that were paid for had landed.
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(begin());
+        ASSERT_TRUE(play("tap btn_menu btn_memories_menu background/btn_play"));
+        ASSERT_TRUE(opens(slotMachineWindow));
         EXPECT_TRUE(sight::find("zone_5_6_9_10"));
-        // The game ends while the bar that is paid for still rolls.
         MemoriesManager::saveNewUnlockedContent("ZONE", "zone_2_3_6_7");
         ASSERT_TRUE(play("tap zone/btn_reroll"));
     });

@@ -73,7 +73,7 @@ std::string MemHOSlotMachineWindow::drawResult(const Bar& bar) {
 }
 
 Node* MemHOSlotMachineWindow::randomizeNodesPosition(const Bar& bar) {
-    Node* chosen = findNamed(bar.nodes, bar.result);
+    Node* chosen = findNamed(bar.nodes, bar.shown);
     std::vector<Node*> column = bar.nodes;
     std::ranges::shuffle(column, engine::randomEngine());
     std::iter_swap(column.begin(), std::ranges::find(column, chosen));
@@ -113,7 +113,6 @@ void MemHOSlotMachineWindow::runScrollAction(Bar& bar) {
     };
     bar.isRolling = true;
     randomizeNodesPosition(bar);
-    storeResult(bar);
     for (Node* node : bar.nodes) {
         node->stopAllActions();
         node->runAction(engine::sequence(scroll(timing.slowDuration, true), call([&bar] { enableBlurOnSlot(bar, true); }), scroll(timing.actionDuration, false),
@@ -126,6 +125,7 @@ void MemHOSlotMachineWindow::runScrollAction(Bar& bar) {
 // By the first of its nodes to arrive.
 void MemHOSlotMachineWindow::centralizeItemsInSlot(Bar& bar) {
     if (std::exchange(bar.landingStarted, true)) return;
+    bar.shown = bar.result;
     const Node* target = randomizeNodesPosition(bar);
     const sSlotBarParams timing = timingOf(bar);
     enableBlurOnSlot(bar, false);
@@ -147,7 +147,6 @@ const Node* MemHOSlotMachineWindow::findReplacement(const Bar& bar, Name drawn) 
     return *std::ranges::find_if(bar.nodes, [&](const Node* node) { return getCorrectNodeName(*node) != drawn; });
 }
 
-// Before the bar has moved: a roll that is paid for counts, even if the game stops during it.
 void MemHOSlotMachineWindow::storeResult(Bar& bar) {
     const std::string drawn = drawResult(bar);
     const Node* other = findReplacement(bar, drawn);

@@ -68,6 +68,7 @@ void MemHOSlotMachineWindow::onStartOpening(const BValue&) {
     isResultReady_ = !needsRoll;
     setButtonsEnabled(isResultReady_);
     if (needsRoll) {
+        for (auto& [id, bar] : bars_) storeResult(bar);
         engine::Stage::get().setOverlay(nullptr);
         return after(*this, DataManager::getInstance().getSlotMachineParams().delayBeforeStart, [this] { startRollAnimation(SBI_NONE); });
     }
@@ -96,6 +97,7 @@ void MemHOSlotMachineWindow::buildBar(eSlotBarId id, bool needsRoll) {
     readText(loadShared("SM_RESULT")[getSlotBarNameFromId(id)], bar.result);
     // A saved result may be none that the player has.
     if (needsRoll || !std::ranges::count(bar.nodes, bar.result, &Node::getName)) bar.result = drawResult(bar);
+    bar.shown = bar.result;
     addDuplicateNodes(bar, *reel, getMinAmountOfNodesToRoll(bar));
     enableBlurOnSlot(bar, false);
     randomizeNodesPosition(bars_[id] = bar);
@@ -154,6 +156,7 @@ void MemHOSlotMachineWindow::rerollSlot(Bar& bar) {
     bar.rerollButton->setEnabled(false);
     ++bar.rerollAttempts;
     bar.resultBeforeReroll = bar.result;
+    storeResult(bar);
     startRollAnimation(bar.id);
 }
 

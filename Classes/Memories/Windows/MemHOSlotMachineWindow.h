@@ -18,13 +18,13 @@ private:
     using Name = const std::string&;
     using Modifiers = std::vector<eHOGameplayModifier>;
 
-    // A column of nodes, each named as what it stands for. That in the middle is the result.
+    // A column of nodes, each named as what it stands for. That in the middle is shown, and when the bar has landed it is the result.
     struct Bar {
         eSlotBarId id = SBI_NONE;
         std::vector<Node*> nodes; // what the player has, and then the copies
         float spacing = 0;
         engine::Widget* rerollButton = nullptr;
-        std::string result, resultBeforeReroll;
+        std::string shown, result, resultBeforeReroll;
         int rerollAttempts = 0, resultStreak = 1;
         bool isRerollable = false, isRolling = false, landingStarted = false;
     };
@@ -70,7 +70,7 @@ private:
     void removeDuplicateNodes();
     static void enableBlurOnSlot(const Bar& bar, bool blurred);
     std::string drawResult(const Bar& bar);
-    // The result in the middle, which it answers, and the others above it.
+    // What is shown in the middle, which it answers, and the others above it.
     Node* randomizeNodesPosition(const Bar& bar);
     static float getLastNodePosition(const Bar& bar);
 
@@ -80,6 +80,7 @@ private:
     void runScrollAction(Bar& bar);
     void centralizeItemsInSlot(Bar& bar);
     const Node* findReplacement(const Bar& bar, Name drawn) const;
+    // As soon as the roll is paid for, so that it counts even if the game stops before the bar has landed.
     void storeResult(Bar& bar);
     void finalizeSlotAnimation(Bar& bar, const Node* landed);
 
