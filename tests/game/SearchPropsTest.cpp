@@ -86,6 +86,13 @@ TEST_F(SearchProps, whatAnotherTemplateHasSavedNeitherTouchesDecoysNorIsInTheWay
     EXPECT_TRUE(room().isHOGatharable("carrot"));
 }
 
+TEST_F(SearchProps, anEmptyBoxHasNoKeyToLift) {
+    ASSERT_TRUE(open("HO_CAVERN", "TPL_1"));
+    EXPECT_FALSE(room().getCatcherEnabled("cr_key_dragger"));
+    ASSERT_TRUE(open("HO_CAVERN", "TPL_2"));
+    EXPECT_TRUE(room().getCatcherEnabled("cr_key_dragger"));
+}
+
 TEST_F(SearchProps, theCastlesGateKeepsThingsFromTheFireUntilItIsRaised) {
     ASSERT_TRUE(open("HO_CASTLE_SUITE", "TPL_2"));
     const int before = energy();

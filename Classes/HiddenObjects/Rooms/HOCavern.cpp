@@ -15,7 +15,8 @@ class HOCavern : public HORoom {
     const Lid lantern{.saved = {"LANTERN_GATHERED"}, .skeletons = {"anim_lantern"}, .tracks = plain, .atOnce = true, .leadsTo = "cu_secret_stash",
                       .works = [this] { return isOpen(stash); }};
     const Lid antiqueBox{.saved = {"KEY_BOX_GATHERED"}, .skeletons = {"anim_box"}, .tracks = plain, .leadsTo = "cu_box_of_antique",
-                         .works = [this] { return isTrashHO("castle") && !isTrashHO("crown"); }, .show = [this] { showAntiqueBox(); }};
+                         .works = [this] { return isCUEnabled("cu_box_of_antique") && isTrashHO("castle") && !isTrashHO("crown"); },
+                         .show = [this] { showAntiqueBox(); }};
     const Lid blanket{.saved = {"BLANKET_OPENED"}, .skeletons = {"anim_blanket"}, .tracks = plain, .opener = "cr_blanket_pushed_out",
                       .price = Price::Interaction, .holds = {"silver_ingot"}, .atOnce = true,
                       .works = [this] { return isTrashHO("bear_trap") && !isTrashHO("silver_ingot"); }};
