@@ -22,6 +22,7 @@ void HOForestSuite::onRoomOpened() {
     sticker.saved.initially = number > 3;
     print.saved.initially = number > 3 && !isTrashHO("printed_text");
     setAsideForDecoy("printed_text", print.saved);
+    setAsideForDecoy("frog", casket.saved);
     if (number > 3) cap.saved.set(Cap::Open);
 
     add(tigerBook, calendar, scarf, pots, casket, print, book, sticker, jigsaw, cap);
