@@ -45,11 +45,15 @@ public:
             const size_t line = progress_.line;
             if (!isLost_ && !sight::isInCloseup()) progress_.lastInPlainView = line;
             if (options_.kills && !isLost_) putBookmark();
+            const bool wasLost = isLost_, isExpectation = lines_[line].verb == "expect";
             const bool isDone = isLost_ ? findBack() : performRestlessly(line);
             if (restarts_) return Restarts;
+            if (wasLost && !isLost_) isUnsure_ = true;
+            else if (isDone && isExpectation) isUnsure_ = false;
             if (isLost_ && !isDone && progress_.lastDisturbed == line && !std::exchange(triedAgain_, true)) continue;
             // Whoever has left a room and come back may find that people have gone, and that the hints have moved on.
-            if (!isDone && !isLost_ && wasDisturbedInThisRoom(line)) {
+            // And a tap that was found again may do something else now, as where a lid has shut meanwhile.
+            if (!isDone && !isLost_ && (wasDisturbedInThisRoom(line) || (isExpectation && std::exchange(isUnsure_, false)))) {
                 isLost_ = true;
                 continue;
             }
@@ -166,7 +170,7 @@ private:
     GameRun game_;
     Player player_;
     std::mt19937 chance_;
-    bool isLost_, restarts_ = false, triedAgain_ = true;
+    bool isLost_, isUnsure_ = false, restarts_ = false, triedAgain_ = true;
 };
 
 std::filesystem::path makeFolder() {
