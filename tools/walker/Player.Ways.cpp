@@ -40,17 +40,22 @@ std::string Player::nextOnTheWay(const std::string& sceneID) {
         readMap(map, "", ways_);
     }
     const std::string here = sight::sceneID();
+    seen_.insert(here);
     ways_[here].clear();
     for (QVSceneTeleport* exit : sight::session()->getTeleportsController()->getTeleports()) ways_[here].insert(exit->getTeleportSceneID());
 
+    std::string intoTheUnknown;
     std::map<std::string, std::string> firstSteps{{here, ""}};
     for (std::deque<std::string> open{here}; !open.empty() && !firstSteps.contains(sceneID); open.pop_front())
         for (const std::string& next : ways_[open.front()]) {
             const sSceneInfo* scene = DataManager::getInstance().getSceneInfo(next);
             const bool leadsOn = scene && scene->type == ST_LOCATION && PlayerProfile::getInstance().isSceneUnlock(next);
-            if ((leadsOn || next == sceneID) && firstSteps.emplace(next, open.front() == here ? next : firstSteps[open.front()]).second) open.push_back(next);
+            if (!leadsOn && next != sceneID) continue;
+            if (!firstSteps.emplace(next, open.front() == here ? next : firstSteps[open.front()]).second) continue;
+            open.push_back(next);
+            if (intoTheUnknown.empty() && !seen_.contains(next)) intoTheUnknown = firstSteps[next];
         }
-    return firstSteps[sceneID];
+    return isExploring && !firstSteps.contains(sceneID) ? intoTheUnknown : firstSteps[sceneID];
 }
 
 bool Player::stepTowards(const std::string& sceneID) {

@@ -63,6 +63,7 @@ public:
     std::set<std::string> ignoring;  // the names of reflexes that are switched off, and the ids of windows that are left open
     std::string memory;              // that which is to be played to its end, and gone back to whenever it is left
     double patience = 20;            // seconds of a game at rest; one that stays busy gets ten times as long
+    bool isExploring = false;        // looks for a way where it knows none
     std::function<bool()> isCalledAway; // ends any waiting
 
 private:
@@ -75,6 +76,7 @@ private:
     GameRun& game_;
     std::string complaint_, reason_, busyWith_;
     std::map<std::string, std::set<std::string>> ways_;
+    std::set<std::string> seen_; // the scenes whose exits are known
 };
 
 } // namespace walker

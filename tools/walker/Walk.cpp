@@ -134,12 +134,14 @@ private:
         size_t entered = line;
         while (entered > 0 && (lines_[entered].verb != "go" || !lines_[entered].applies())) --entered;
         const double patience = std::exchange(player_.patience, 6);
+        player_.isExploring = true;
         for (const size_t from : {line, progress_.lastInPlainView, entered}) {
             repeat(from, line, {"hint"});
             if (!(isLost_ = !perform(line))) break;
         }
         if (isLost_) isLost_ = !performInACloseup(line);
         player_.patience = patience;
+        player_.isExploring = false;
         // Nor does what is expected.
         return lines_[line].verb != "expect" || !std::exchange(isLost_, true) || perform(line);
     }
