@@ -89,6 +89,15 @@ def title_card(story, entry):
         "animation_duration": 2, "delay_after_animation": 1, "fade_out_animation": 0.5, **entry.fields()}
 
 
+@word("hears", SCENE)
+def hears(stage, entry):
+    """Another ambient for a stretch of the story."""
+    ambient, = entry.names
+    merge(stage.record, {"ambients_play_rules": {"switch_points": [
+        {"ambinet_id": ambient, "start_condition": entry.take("on"), "finish_condition": entry.take("until", ""),
+         "switch_in_effect": "FADE", "switch_out_effect": "FADE"}]}})
+
+
 @word("sounds", SCENE)
 def sounds(stage, entry):
     """A group, and its sounds: NAME, or NAME:SCORE."""
