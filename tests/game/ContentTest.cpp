@@ -1,3 +1,4 @@
+#include "Classes/Audio/AudioManager.h"
 #include "Classes/Data/ContentFiles.h"
 #include "Classes/Director/SceneLogic.h"
 #include "corvel/game/BGameManager.h"
@@ -19,6 +20,9 @@ TEST_F(ContentTest, theGamesContentRefersToNothingThatIsMissing) {
         if (path.ends_with(".json") && path.find("/dialogs/") == std::string::npos) check.checkFile(path);
     check.checkRecords();
     EXPECT_THAT(check.complaints(), testing::IsEmpty());
+
+    const std::string find = sHiddenObjInfo().pickupSoundID;
+    EXPECT_NE(AudioManager::getInstance()->getMemHoPickUpSound(find), find) << "what is found in the memories makes no sound";
 
     for (const auto& [id, scene] : data.getScenesInfos())
         for (const auto& [name, mode] : scene.modes) EXPECT_TRUE(mode.logicFactory) << id << " " << name << " has no script";

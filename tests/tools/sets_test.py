@@ -2,11 +2,13 @@
 import itertools
 import json
 import pathlib
+import re
 import sys
 import unittest
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
 sys.path.append(str(ROOT / "tools"))
+import catalogue
 import sets
 import views
 
@@ -44,6 +46,18 @@ class Sets(unittest.TestCase):
         speeches = json.loads(sources["data/dialogs/fr/other/dialogs.json"])["DLG_X"]["speeches"]
         self.assertEqual([speeches["0"]["choices"][letter]["next"] for letter in "AB"], [1, 2])
         self.assertEqual([speech.get("next") for speech in speeches.values()], [None, 2, None])
+
+    def test_no_special_sound_that_the_code_plays_is_silent(self):
+        sources = {path.name: path.read_bytes() for kind in ("sounds", "score") for path in (ROOT / "app/data").rglob(f"*.{kind}")}
+        catalogue.write_sounds(sources)
+        known = json.loads(sources["data/resdb/sounds/all.json"])["special_groups"]
+        code = "\n".join(path.read_text() for path in (ROOT / "Classes").rglob("*.cpp"))
+        named = {(call, group, sound) for call, group, arguments in re.findall(r'(play|cache)SpecSound\(SSG_(\w+), ([^;]*"[^;]*);', code)
+                 for sound in re.findall(r'"(\w+)"', arguments)}
+        self.assertTrue(named)
+        silent = {(group, sound) for call, group, sound in named if sound not in known[group]
+                  or not known[group][sound].get("always_cached") and ("cache", group, sound) not in named}
+        self.assertEqual(silent, set(), "neither always cached nor cached by who plays it")
 
 
 unittest.main()
