@@ -391,7 +391,7 @@ TEST_F(AudioManagerTest, laterFilesChangeOnlyWhatTheyName) {
     EXPECT_EQ(heard(), 2 + 8 + 100);
 }
 
-TEST_F(AudioManagerTest, theGamesOwnSoundsAreThere) {
+TEST_F(AudioManagerTest, theSoundsOfTheSampleAreHeard) {
     const int errors = engine::errorsLogged();
     audio.emplace();
     audio->loadSoundsResConfigs("data/resdb/sounds/");

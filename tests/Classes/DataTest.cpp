@@ -89,7 +89,7 @@ protected:
     std::optional<DataManager> data;
 };
 
-TEST_F(DataTest, theGamesContentRefersToNothingThatIsMissing) {
+TEST_F(DataTest, theSampleRefersToNothingThatIsMissing) {
     const int errors = engine::errorsLogged();
     loadEverything();
     EXPECT_EQ(engine::errorsLogged(), errors) << "a file was skipped";

@@ -299,7 +299,6 @@ TEST_F(EffectsTest, atlasesComeBackAfterTheyWereLost) {
 }
 
 TEST_F(EffectsTest, viewsPlayAllThree) {
-    manager().getResourceManager()->loadResFile("data/resdb/gallery.json");
     views->loadSingleViewInfo("data/views/", "lights.json", false);
     const auto view = views->createView("lights", "", scene.get());
     ASSERT_TRUE(view);

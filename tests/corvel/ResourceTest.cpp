@@ -179,7 +179,7 @@ TEST_F(ShaderTest, programsComeFromTheResourcesOfTheDatabase) {
 }
 
 TEST_F(ShaderTest, nodesAreDrawnWithTheShaderOfTheirDescription) {
-    const auto sprite = Sprite::create("gallery/garden.png");
+    const auto sprite = Sprite::create("pictures/garden.png");
     ASSERT_TRUE(sprite);
     sprite->setPosition(100, 50);
     sprite->setScale(200 / sprite->getContentSize().width);
@@ -191,12 +191,12 @@ TEST_F(ShaderTest, nodesAreDrawnWithTheShaderOfTheirDescription) {
     info = sShaderProgramInfo();
     info.vert = "PTC_nMVP";
     info.frag = "SH_WINDOW_PANE";
-    info.uniforms = {{"behind", {TEX_UNI, "MANOR"}}, {"clearness", {FLOAT_UNI, 1.0f}}, {"waves", {VEC2_UNI, engine::Vec2(0.01f, 0)}},
+    info.uniforms = {{"behind", {TEX_UNI, "GARDEN_MANOR"}}, {"clearness", {FLOAT_UNI, 1.0f}}, {"waves", {VEC2_UNI, engine::Vec2(0.01f, 0)}},
                      {"nothing", {INT_UNI, BValue()}}, {"map", {INT_UNI, BValue::Map()}}};
     module->applyShader();
     const engine::Image shown = picture();
     EXPECT_NE(colorAt(shown, 100, 50), colorAt(plain, 100, 50));
-    EXPECT_EQ(sprite->getProgramState()->getUniform("behind")->textureResourceID, "MANOR");
+    EXPECT_EQ(sprite->getProgramState()->getUniform("behind")->textureResourceID, "GARDEN_MANOR");
 
     info.frag = "SH_MISSING";
     module->applyShader();

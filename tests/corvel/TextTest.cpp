@@ -114,7 +114,7 @@ TEST_F(TextTest, listenersHearOfEveryChangeOfLanguage) {
 
 // --- Labels
 
-TEST_F(TextTest, everyLanguageOfTheGameSaysEverything) {
+TEST_F(TextTest, everyLanguageOfTheSampleSaysEverything) {
     speak(ENGLISH);
     const auto english = strings().getStringsMap();
     for (const LanguageType language : spoken) {

@@ -43,7 +43,7 @@ protected:
 
     int errors = 0;
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("render-test-" + std::to_string(getpid()));
-    const std::string key = "gallery/item-key.png", book = "gallery/item-book.png", pack = "gallery/items.plist";
+    const std::string key = "pictures/item-key.png", book = "pictures/item-book.png", pack = "pictures/items.plist";
 };
 
 TEST_F(RenderResourcesTest, packedPicturesLookLikeTheirSources) {
@@ -52,7 +52,7 @@ TEST_F(RenderResourcesTest, packedPicturesLookLikeTheirSources) {
         SCOPED_TRACE(name);
         Image pictures[2];
         for (const bool packed : {false, true}) {
-            const auto sprite = packed ? Sprite::createWithFrameName(name) : Sprite::create("gallery/" + name + ".png");
+            const auto sprite = packed ? Sprite::createWithFrameName(name) : Sprite::create("pictures/" + name + ".png");
             ASSERT_TRUE(sprite);
             EXPECT_EQ(sprite->getContentSize(), Size(96, 96));
             sprite->setPosition(100, 50);
@@ -72,14 +72,14 @@ TEST_F(RenderResourcesTest, everyUserOfATextureCountsOnce) {
     TextureCache& textures = stage->textures();
     const Texture* texture = textures.find("items.webp");
     ASSERT_TRUE(texture);
-    EXPECT_EQ(texture, textures.find("gallery/items.webp"));
-    EXPECT_EQ(textures.getPath(*texture), "assets/gallery/items.webp");
+    EXPECT_EQ(texture, textures.find("pictures/items.webp"));
+    EXPECT_EQ(textures.getPath(*texture), "assets/pictures/items.webp");
     EXPECT_EQ(texture->referenceCount(), 8 + 1);
     auto sprite = Sprite::createWithFrameName("item-key");
     scene->addChild(sprite);
     stage->frame(0);
     EXPECT_EQ(texture->referenceCount(), 8 + 2);
-    EXPECT_TRUE(textures.getDescription().starts_with("\"assets/gallery/items.webp\" "));
+    EXPECT_TRUE(textures.getDescription().starts_with("\"assets/pictures/items.webp\" "));
     EXPECT_TRUE(textures.getDescription().ends_with("1 textures, " + std::to_string(texture->getPixelsWide() * texture->getPixelsHigh() / 256) + " KB\n"));
 
     stage->frames().removeFile(pack);
@@ -105,7 +105,7 @@ TEST_F(RenderResourcesTest, picturesLoadOnTheSide) {
     load(key, "second");
     load(book, "called off");
     textures.unbindImageAsync("called off");
-    load("gallery/none.png", "missing");
+    load("pictures/none.png", "missing");
     EXPECT_TRUE(heard.empty());
     framesUntil([&] { return heard.size() >= 3; });
     frames(3, 0);
@@ -126,7 +126,7 @@ TEST_F(RenderResourcesTest, picturesLoadOnTheSide) {
 
 TEST_F(RenderResourcesTest, damagedFilesGiveOneLineAndNoPicture) {
     newErrors();
-    EXPECT_FALSE(stage->textures().addImage("gallery/none.png"));
+    EXPECT_FALSE(stage->textures().addImage("pictures/none.png"));
     EXPECT_EQ(newErrors(), 1);
 
     const Image image = *Image::decode(Files::get().readBytes(key));
@@ -134,7 +134,7 @@ TEST_F(RenderResourcesTest, damagedFilesGiveOneLineAndNoPicture) {
     const struct { std::string name, bytes; } files[] = {
         {"a.png", Files::get().readBytes(key)},
         {"a.jpg", image.encodeJpg()},
-        {"a.webp", Files::get().readBytes("gallery/items.webp")},
+        {"a.webp", Files::get().readBytes("pictures/items.webp")},
     };
     std::mt19937 random(3);
     for (const auto& [name, bytes] : files) {
