@@ -8,7 +8,7 @@ import re
 import emoji
 from reading import Line
 from remembering import remembered
-from sets import movements, things
+from sets import things
 from sets.grammar import MARGIN, SCENE, Entry, merge, word
 from sets.scenes import SCREEN, Stage, Thing, backdrop_of, declare_scene, light_of, write_mode
 

@@ -43,8 +43,8 @@ public class Request {
             if (!addDefaults) return data.toString();
             try {
                 final JSONObject complete = new JSONObject().put("device", Device.identifier("ads"));
-                for (Iterator<String> keys = data.keys(); keys.hasNext();) {
-                    final String key = keys.next();
+                for (Iterator<?> keys = data.keys(); keys.hasNext();) {
+                    final String key = (String) keys.next();
                     complete.put(key, data.opt(key));
                 }
                 return complete.toString();
