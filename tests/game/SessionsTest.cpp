@@ -496,6 +496,25 @@ TEST_F(SessionsTest, anUnpaidCutsceneHoldsTheStoryUntilItIsPaid) {
     expectAtRest();
 }
 
+TEST_F(SessionsTest, anUnpaidPuzzleThatTheStoryNeedsIsPaidAndOpenedWithATapLater) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(startInStudy());
+        TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY");
+        inventory().setEnergy(0, eEnergyOperationType::PAY_FOR_LOCATION_INTERACTION);
+        EXPECT_FALSE(inventory().payForMiniGame("TEST_DRESSER"));
+        EXPECT_TRUE(room().isAnyTouchLayerExists());
+        pass(2);
+    });
+    launch();
+    ASSERT_TRUE(did(player().await("the study", [] { return sight::sceneID() == "TEST_STUDY" && room().isAnyTouchLayerExists(); })));
+    pass(2);
+    inventory().setEnergy(100, eEnergyOperationType::PAY_FOR_LOCATION_INTERACTION);
+    player().tapAt(screenMiddle());
+    ASSERT_TRUE(did(player().await("the puzzle", [] { return sight::sceneID() == "TEST_DRESSER"; })));
+    EXPECT_TRUE(inventory().isMiniGamePayed("TEST_DRESSER"));
+    EXPECT_EQ(profile().loadLastNotPayedMGID(), "");
+}
+
 TEST_F(SessionsTest, missingContentCostsALineInTheLogAndNothingElse) {
     ASSERT_TRUE(startInStudy());
     room().runStoryDialog("DLG_NOBODY_WROTE");
