@@ -20,6 +20,7 @@
 #include "corvel/social/BGameService.h"
 #include "corvel/text/BStringManager.h"
 #include "corvel/view/BGDManager.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/host/Launcher.h"
@@ -176,7 +177,12 @@ bool GameApplication::isLoading() const {
 
 void GameApplication::onLeaving() { GameDirector::getInstance().shutDown(); }
 void GameApplication::onBeforeLostFocus() { GameDirector::getInstance().onBeforeLostFocus(); }
-void GameApplication::onLostFocus() { GameDirector::getInstance().onLostFocus(); }
+
+void GameApplication::onLostFocus() {
+    engine::log("TEST>> lost focus");
+    GameDirector::getInstance().onLostFocus();
+}
+
 void GameApplication::onGainFocus() { GameDirector::getInstance().onGainFocus(); }
 void GameApplication::onAfterGainFocus() { GameDirector::getInstance().onAfterGainFocus(); }
 void GameApplication::onLowMemory() { ResourcesManageToolset::getInstance().getResConverstionActionsDelegate().onReceiveMemoryWarning(); }

@@ -29,12 +29,17 @@
 #include "corvel/game/BGameManager.h"
 #include "corvel/scenes/BSceneManager.h"
 #include "corvel/social/BGameService.h"
+#include "engine/core/Log.h"
 #include "engine/host/JavaMachine.h"
 #include "engine/scene/Stage.h"
 
 GameDirectorListener::~GameDirectorListener() { GameDirector::getInstance().delListener(this); }
 
-GameDirector::GameDirector() { TasksPool::getInstance().addListener(this); }
+GameDirector::GameDirector() {
+    engine::log("GameDirector created!");
+    TasksPool::getInstance().addListener(this);
+}
+
 GameDirector::~GameDirector() = default;
 
 GameDirector& GameDirector::getInstance() {
@@ -81,16 +86,21 @@ void GameDirector::initManagers() {
     communicator_ = std::make_unique<ServerCommunicator>();
 }
 
+// The numbered lines tell from a device's log how far a start has come.
 void GameDirector::startGameProcess() {
     if (!privacyProvider_) privacyProvider_ = std::make_unique<PrivacyPolicyProvider>();
+    engine::log("GD 2");
     if (!privacyProvider_->isAcceptComplete()) {
+        engine::log("GD 4");
         state_ = State::AwaitingConsent;
         privacyProvider_->addPrivacyPolicyProviderListener(this);
         privacyProvider_->runAcceptLogic();
         return;
     }
+    engine::log("GD 3");
     engine::Stage::get().scheduler().post([this] { privacyProvider_ = nullptr; }); // it may be the caller
 
+    engine::log("GD 5");
     openLoadingScene();
     state_ = State::Authorising;
     AutherizationManager& authorisation = AutherizationManager::getInstance();
