@@ -4,6 +4,8 @@
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/Story/StoryLine.h"
+#include "corvel/audio/BSoundManager.h"
+#include "corvel/game/BGameManager.h"
 #include "engine/scene/Stage.h"
 #include "tests/game/GameTest.h"
 
@@ -45,6 +47,29 @@ TEST_F(SceneSoundTest, aSwitchDoesNotFollowThePlayerToTheNextLocation) {
     ASSERT_TRUE(open("TEST_START"));
     pass(2);
     EXPECT_EQ(audio().getCurrentAmbient(), "");
+}
+
+TEST_F(SceneSoundTest, aHabitIsHeardFromItsPointOnUntilTheScriptStopsIt) {
+    const auto isHeard = [](const std::string& file) { return BGameManager::getInstance()->getSoundManager()->isSoundPlaying("sounds/" + file + ".ogg"); };
+    options.storyJump = "CH5";
+    ASSERT_TRUE(start());
+    ASSERT_TRUE(open("STARSHIP", "CH5"));
+    pass(1);
+    EXPECT_FALSE(isHeard("yawns"));
+    reach("DLG_CH5_D12@END");
+    ASSERT_TRUE(play("wait 1"));
+    EXPECT_TRUE(isHeard("yawns"));
+
+    for (const char* point : {"DLG_CH5_D1@END", "CS_ZIVUZ_SEIZURE@END", "DETOX_RECIPE@TAKEN", "BB_5_33@END", "BB_5_34@END", "BB_5_10@END", "CHARCOAL_MIXTURE@TAKEN",
+                              "DLG_CH5_D10@END", "CHARCOAL_MIXTURE@USED"})
+        reach(point);
+    ASSERT_TRUE(open("MASTER_SUITE", "CH5"));
+    EXPECT_FALSE(isHeard("yawns"));
+    ASSERT_TRUE(play("tap cr_cu_parrot_cage"));
+    pass(1);
+    EXPECT_TRUE(isHeard("squawks"));
+    ASSERT_TRUE(play("tap cr_hide_cage_1 cr_hide_cage_2 cr_cage"));
+    EXPECT_FALSE(isHeard("squawks"));
 }
 
 TEST_F(SceneSoundTest, theFirstTriggerInProgressHasTheMusic) {
