@@ -50,7 +50,9 @@ void AdProgressCard::update(bool animated) {
     else gauge_->playTrack("idle_" + std::to_string(watched % fullGauge + 1));
 }
 
+// The last track has let the reward go by now; if its skeleton has no such event, the reward leaves at the end.
 void AdProgressCard::onBSpineAnimationTrackComplete(const std::string& track, engine::TrackEntry*) {
+    if (track == "action_3") return flyReward();
     if (track != "action_1" && track != "action_2") return;
     lock_.reset();
     busy_ = false;
@@ -58,11 +60,12 @@ void AdProgressCard::onBSpineAnimationTrackComplete(const std::string& track, en
 }
 
 void AdProgressCard::onBSpineAnimationTrackEvent(const std::string& track, engine::TrackEntry*, const std::string& name, const engine::SkeletonEvent*) {
-    if (busy_ && track == "action_3" && name == "lamp_off") flyReward();
+    if (track == "action_3" && name == "lamp_off") flyReward();
 }
 
 // A copy flies, above the store.
 void AdProgressCard::flyReward() {
+    if (!busy_ || std::exchange(rewardFlies_, true)) return;
     Node* model = NodeHelper::getChild(isHint_ ? "ad_progress_screen|hint_lamp" : "ad_progress_screen|full_boost_fly", card_.get());
     Node* sky = hud() ? windows().getWindow("WND_STORE")->getParent() : nullptr;
     if (!model || !sky || !hud()->getHintBtnNode()) return onRewardLanded();
@@ -82,7 +85,7 @@ void AdProgressCard::onRewardLanded() {
     if (hud() && !isHint_) hud()->lightTimeBoosterButton(false);
     AdsManager::getInstance().receiveAd(AdsManager::rewardedVideo);
     lock_.reset();
-    busy_ = false;
+    busy_ = rewardFlies_ = false;
     update(false);
     if (isHint_) resetProgressScreen();
 }

@@ -33,5 +33,5 @@ private:
     engine::WeakPtr<engine::Node> card_;
     engine::WeakPtr<BSpineAnimation> gauge_;
     std::optional<MSGTouchesLockProvider> lock_;
-    bool busy_ = false;
+    bool busy_ = false, rewardFlies_ = false;
 };

@@ -8,6 +8,7 @@
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
+#include "corvel/nodes/BSpineAnimation.h"
 #include "engine/host/Application.h"
 #include "engine/text/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -167,6 +168,30 @@ TEST_F(Offers, threeVideosMakeOneHint) {
     pass(2);
     EXPECT_EQ(inventory().getHintsAmount(), 1);
     EXPECT_EQ(AdsManager::getInstance().getWatchedHintAdsAmount(), 0);
+}
+
+TEST_F(Offers, aLampWithoutEventsLetsGoOfTheStoreToo) {
+    ASSERT_TRUE(begin());
+    inventory().setHintsAmount(0, eHintsOperationType::SET_BY_DEBUG);
+    setPlayerNumber("WATCHED_HINT_ADS", 2);
+    windows().addOpenWindowsSimultaneouslyAction({{"WND_PAUSE", BValue()}, {"WND_STORE", BValue::Map{{"scroll_pos", "hints"}}}});
+    ASSERT_TRUE(shows("ad_offer_2/btn_action"));
+    auto& lamp = dynamic_cast<BSpineAnimation&>(*sight::find("ad_offer_2/lamp"));
+    struct : BSpineAnimationListener {
+        void onBSpineAnimationTrackComplete(const std::string& track, engine::TrackEntry* entry) override {
+            completed.push_back(track);
+            card->onBSpineAnimationTrackComplete(track, entry);
+        }
+        BSpineAnimationListener* card = nullptr;
+        std::vector<std::string> completed;
+    } withoutEvents;
+    withoutEvents.card = lamp.getBSpineAnimationListener();
+    lamp.setBSpineAnimationListener(&withoutEvents);
+
+    EXPECT_TRUE(press("ad_offer_2/btn_action") && press("complete_btn") && layerGoes());
+    EXPECT_TRUE(game().passUntil([&] { return std::ranges::count(withoutEvents.completed, "action_3") && sight::locks().empty(); }, 5));
+    EXPECT_EQ(inventory().getHintsAmount(), 1);
+    lamp.setBSpineAnimationListener(withoutEvents.card);
 }
 
 TEST_F(Offers, theThirdVideoGivesItsHintAfterARestart) {
