@@ -222,7 +222,7 @@ void OffersPanel::showAd(eGivenResourceType reward) {
 
 void OffersPanel::onEnergyAdAvailabilityStateChanged(bool available) {
     setEnabled(energyAdCard_.get(), "btn_action", available);
-    playTrack(energyAdCard_.get(), available ? "set_enabled" : "set_disabled");
+    playTrack(energyAdCard_.get(), available ? "set_enabled" : freeCard_ && freeCard_->isVisible() ? "set_disabled" : "disable");
 }
 
 // A card mustn't show a video before its token has landed there.
