@@ -333,6 +333,9 @@ void RequestSender::Success(const Json& answer) {
     const std::uint64_t duration = TimeSinceSending();
     averageDuration_ = (averageDuration_ * successCount_ + duration) / (successCount_ + 1);
     ++successCount_;
+    LogInfo("RequestSender::OnRequestSuccess('<green>Request duration and average request duration</>', '<green>%llu</> "
+            "ms', '<green>%llu</> ms')",
+            static_cast<unsigned long long>(duration), static_cast<unsigned long long>(averageDuration_));
 
     if (TextOf(answer, "status") == "ok") {
         events_.Confirm(eventsSent_);
@@ -379,6 +382,7 @@ void RequestSender::Failed(Code code, const std::string& message) {
         return Finish();
     }
     GetUtils()->UpdateNetworkStatus(false);
+    LogTrace("RequestSender::Failed: has Internet? %d", GetUtils()->GetHelper()->IsConnectedToInternet());
     const int limit = GetSettings()->GetAutoRetryCount();
     const Context::Error error(this, Domains::Internal, code, message);
     if (error.IsRepeatable() && (limit < 0 || repeatCount_ < limit))
