@@ -11,6 +11,8 @@ public:
     // With another platform's implementation.
     explicit BSoundManager(std::unique_ptr<BSoundManagerImplementation> implementation) : implementation_(std::move(implementation)) {}
     virtual ~BSoundManager() = default;
+    // For the end of the program: the threads that made the sound are gone when this returns, and nothing sounds any more.
+    void close() { implementation_ = std::make_unique<BSoundManagerImplementation>(); }
 
     void playBackgroundMusic(const std::string& path, long volume, bool loop, eSoundManagerMusicChannel channel) {
         implementation_->playBackgroundMusic(path, volume, loop, channel);

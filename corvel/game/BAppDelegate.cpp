@@ -1,5 +1,6 @@
 #include "corvel/game/BAppDelegate.h"
 
+#include "corvel/audio/BSoundManager.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/scenes/BSceneManager.h"
 #include "engine/host/Window.h"
@@ -42,6 +43,11 @@ void BAppDelegate::onToBackground() {
 void BAppDelegate::onToForeground() {
     Stage::get().proceed();
     onGainFocus();
+}
+
+void BAppDelegate::onDestroying() {
+    onClose();
+    BGameManager::getInstance()->getSoundManager()->close();
 }
 
 void BAppDelegate::onFilesDropped(const std::vector<std::string>& paths) {

@@ -50,7 +50,7 @@ public:
     void onToBackground() override;
     void onToForeground() override;
     void onActive() override { onAfterGainFocus(); }
-    void onDestroying() override { onClose(); }
+    void onDestroying() override;
     void onNotificationSettingsRegistered() override { onAppRegisterUserNotificationSettings(); }
     void onPushToken(const std::string& token) override { onAppDidRegisterForRemoteNotificationsWithDeviceToken(token); }
     void onDeepLink(const std::string& link) override { onAppHandleDeeplink(link); }
