@@ -1,5 +1,6 @@
 #include "adsystem/Listener.h"
 
+#include "adsystem/Native.h"
 #include "engine/core/Log.h"
 
 #include <mutex>
@@ -11,10 +12,12 @@ namespace java = engine::java;
 
 void Listener::Release() {
     for (const auto& [module, twin] : std::exchange(twins_, {})) twin.call("Release", "()V");
+    const Crossing crossing;
 }
 
 java::Object Listener::twin(const Listener* listener, std::string_view module) {
     if (!listener) return {};
+    const Crossing crossing;
     for (const auto& [name, twin] : listener->twins_)
         if (name == module) return twin;
     return {};

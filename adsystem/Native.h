@@ -3,6 +3,7 @@
 #include "adsystem/JSONObject.h"
 #include "adsystem/JavaValues.h"
 
+#include <atomic>
 #include <type_traits>
 
 // Native methods made from operations: native<&IOffers::OnOffersExpired>("nativeOnOffersExpired") is a method that
@@ -54,6 +55,14 @@ template <> struct Arriving<JSONObject> {
     static JSONObject read(jobject object) { return JSONObject(object); }
 };
 
+// Java hands listeners on to its threads, and waits for their calls, in ways that C++ doesn't know of. So each side also
+// passes here, and sees what was written by those who passed before.
+struct Crossing {
+    Crossing() { ++passed; }
+    ~Crossing() { ++passed; }
+    static inline std::atomic<unsigned> passed = 0;
+};
+
 template <auto operation> struct Native;
 
 template <class Target, class Result, class... Values, Result (Target::*operation)(Values...)>
@@ -62,6 +71,7 @@ struct Native<operation> {
 
     // The target may be gone when its operation returns.
     static Answer JNICALL call(JNIEnv*, jobject, jlong target, typename Arriving<std::remove_cvref_t<Values>>::Type... values) {
+        const Crossing crossing;
         return (reinterpret_cast<Target*>(target)->*operation)(Arriving<std::remove_cvref_t<Values>>::read(values)...);
     }
 
