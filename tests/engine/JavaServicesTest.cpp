@@ -198,12 +198,12 @@ TEST_F(JavaServices, downloadsGoOnWhereTheyWereBrokenOff) {
     {
         WebServer server("HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\n01234");
         EXPECT_EQ(download(server.url, "/DLC/pack.zip", 10), "failed 9 2");
-        EXPECT_NE(server.request.find("Player: player 1"), std::string::npos);
+        EXPECT_NE(server.request().find("Player: player 1"), std::string::npos);
     }
     {
         WebServer server("HTTP/1.1 206 Partial Content\r\nContent-Length: 5\r\n\r\n56789");
         EXPECT_EQ(download(server.url, "DLC/pack.zip", 10), "finished 9");
-        EXPECT_NE(server.request.find("Range: bytes=5-"), std::string::npos);
+        EXPECT_NE(server.request().find("Range: bytes=5-"), std::string::npos);
     }
     EXPECT_EQ(readHome("DLC/pack.zip"), "0123456789");
     EXPECT_EQ(download("http://127.0.0.1:1/", "DLC/pack.zip", 10), "finished 9"); // all is there already

@@ -22,10 +22,10 @@ public:
         thread_ = std::thread([this, answer = std::move(answer)] {
             const int client = accept(socket_, nullptr, nullptr);
             char block[4096];
-            while (request.find("\r\n\r\n") == std::string::npos) {
+            while (request_.find("\r\n\r\n") == std::string::npos) {
                 const ssize_t length = recv(client, block, sizeof block, 0);
                 if (length <= 0) break;
-                request.append(block, static_cast<size_t>(length));
+                request_.append(block, static_cast<size_t>(length));
             }
             // Whoever has gone meanwhile misses it.
             [[maybe_unused]] const auto sent = send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
@@ -33,14 +33,25 @@ public:
         });
     }
     ~WebServer() {
-        shutdown(socket_, SHUT_RDWR); // in case nobody has come
-        thread_.join();
+        finish();
         close(socket_);
     }
 
-    std::string url, request;
+    // Nobody else is answered after this.
+    const std::string& request() {
+        finish();
+        return request_;
+    }
+
+    std::string url;
 
 private:
+    void finish() {
+        shutdown(socket_, SHUT_RDWR); // in case nobody has come
+        if (thread_.joinable()) thread_.join();
+    }
+
     int socket_;
+    std::string request_;
     std::thread thread_;
 };

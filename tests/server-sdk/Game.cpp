@@ -43,9 +43,12 @@ void Game::Frame(float seconds) {
 bool Game::Until(const std::function<bool()>& condition, float frame) {
     using Clock = std::chrono::steady_clock;
     for (const auto end = Clock::now() + std::chrono::seconds(30); Clock::now() < end;) {
-        if (condition()) return true;
-        const bool waiting = Session().GetRequestSender() && Sender().IsSendingRequest();
-        Frame(frame > 0 ? frame : waiting ? 0.001f : 0.05f);
+        {
+            const std::lock_guard driving(manager->GetDrivingLock()); // a paused game's background task may be at work
+            if (condition()) return true;
+            const bool waiting = Session().GetRequestSender() && Sender().IsSendingRequest();
+            Frame(frame > 0 ? frame : waiting ? 0.001f : 0.05f);
+        }
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return false;
