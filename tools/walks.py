@@ -17,7 +17,7 @@ class Run:
         """Answers what went wrong, or nothing."""
         run = subprocess.run([walker, "--name", self.name, *self.arguments, *more], stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors="replace")
         said = re.sub(r"(monkey in .*\n)+(?=monkey in )", "", run.stdout)
-        return f"{self.name}: code {run.returncode}\n{said[-8000:]}" if run.returncode else ""
+        return f"{self.name}: code {run.returncode}\n{said[-20000:]}" if run.returncode else ""
 
 
 def walkthroughs():

@@ -65,8 +65,9 @@ Host::Host(const LaunchOptions& asked, const Creator& create) {
     }
     if (options.seed) seedRandom(options.seed);
     if (!setUpFolders()) return;
-    if (options.headless) Mixer::get().followFrames();
-    options.device.push_back(options.headless ? "callbacks=frames" : "callbacks=threads");
+    const bool inFrames = options.headless && !options.threads;
+    if (inFrames) Mixer::get().followFrames();
+    options.device.push_back(inFrames ? "callbacks=frames" : "callbacks=threads");
     java::start({.properties = options.device});
 
     stage_ = std::make_unique<Stage>();

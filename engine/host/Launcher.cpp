@@ -26,6 +26,7 @@ std::vector<LaunchOption> known = {
      }},
     {"--device", "NAME=VALUE", "say what the phone is like; see app/java/corvel/desktop/Setting.java", [](const std::string& v) { options.device.push_back(v); }},
     {"--headless", "", "draw into memory, as fast as possible, in steps of 1/60 s", [](const std::string&) { options.headless = true; }},
+    {"--threads", "", "with --headless: let answers and sound come on threads of their own, as on a phone", [](const std::string&) { options.threads = true; }},
     {"--frames", "N", "leave after so many frames", [](const std::string& v) { options.frames = toInt(v); }},
     {"--picture", "FILE", "write the last frame as a PNG", [](const std::string& v) { options.picture = v; }},
     {"--touches", "FILE", "play touches and keys from a file; engine/host/TouchScript.h tells how", [](const std::string& v) { options.touches = v; }},

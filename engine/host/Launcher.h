@@ -19,6 +19,7 @@ struct LaunchOptions {
     int frames = 0;          // 0: until the window is closed
     unsigned seed = 0;       // 0: different each time
     bool headless = false;
+    bool threads = false;    // headless or not, Java's answers and the sound come on threads of their own
     std::vector<std::string> device; // "name=value" for the phone that Java pretends to be
 
     static const LaunchOptions& get();

@@ -89,7 +89,7 @@ GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.d
 
     if (!show_) setenv("LP_NUM_THREADS", "0", 0); // runs go side by side, each on one core
     engine::setLogReceiver(noteError);
-    engine::LaunchOptions launch{.data = data, .home = options.home, .window = options.window, .seed = options.seed, .headless = !options.show,
+    engine::LaunchOptions launch{.data = data, .home = options.home, .window = options.window, .seed = options.seed, .headless = !options.show, .threads = options.threads,
                                  .device = {"language=en", "alerts=0", "ads.reward.server=127.0.0.1:" + std::to_string(server_->port())}};
     launch.device.insert(launch.device.end(), options.device.begin(), options.device.end());
     const StartSettings start{.server = {{.port = server_->port()}}, .storyJump = withLetters(options.storyJump, data)};

@@ -26,6 +26,7 @@ public:
         int energy = 0;                        // a new player's, in place of what the server gives
         unsigned seed = 1;
         bool show = false;                     // in a window, at a person's pace
+        bool threads = false;                  // the phone answers and sounds on threads of its own, in real time
         bool draw = true;                      // now and then; else only for a picture
         bool paint = true;                     // else such frames leave no pixels, and a picture lacks what is drawn only once
         std::function<void(gameserver::GameServer&)> beforeLaunch;

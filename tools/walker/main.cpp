@@ -19,6 +19,7 @@ constexpr char usage[] = R"(Plays the game by touches; tools/walk builds and sta
   --name TEXT       for the report
   --size WxH        of the window
   --pictures DIR    leaves a picture of each step
+  --threads         lets the phone answer on threads of its own
   --show            plays in a window, at a person's pace
 )";
 
@@ -35,6 +36,7 @@ int main(int count, char** arguments) {
         const std::string_view name = arguments[i];
         if (name == "--show") options.game.show = true;
         else if (name == "--kill") options.kills = true;
+        else if (name == "--threads") options.game.threads = true;
         else if (!name.starts_with("--")) files.emplace_back(name);
         else if (++i == count) return std::fputs(usage, stderr), 2;
         else if (name == "--branch") branch = std::atoi(arguments[i]);
