@@ -53,6 +53,9 @@ bool wantsToRemember(const Player& player) {
     return !player.memory.empty() && !memories().isCurrentlyInMemories() && !memories().checkIsMemoryCompleted(player.memory);
 }
 
+// Before the story has asked the player to, the menu shows nothing to choose.
+bool isInvited(const Player& player) { return memories().isMemoryStoryPopupShown(player.memory); }
+
 // All acts are bought first, so that each leads into the next.
 void chooseInMenu(Player& player, BaseWindow& menu) {
     Node *list = sight::find("mem_scroll", &menu), *memory = sight::find(player.memory, &menu);
@@ -76,7 +79,7 @@ void chooseInMenu(Player& player, BaseWindow& menu) {
 // The menu has no way out of its own.
 const Reflex menu{"memories-menu", 13, [](Player& player) {
     BaseWindow *pause = windows().findWindow("WND_PAUSE"), *menu = windows().findWindow(menuWindow);
-    const bool wants = wantsToRemember(player), isOpen = windows().isWindowOpen(menuWindow);
+    const bool wants = wantsToRemember(player) && isInvited(player), isOpen = windows().isWindowOpen(menuWindow);
     if (!windows().isWindowOpen("WND_PAUSE") || player.ignoring.contains(menuWindow) || (!wants && !isOpen)) return false;
     if (!sight::locks().empty() || memories().isMemTransitionRunning()) return true;
     // An offer may come up while the menu is opening.
@@ -89,7 +92,7 @@ const Reflex menu{"memories-menu", 13, [](Player& player) {
 // After a restart too, which leaves the player in the story.
 const Reflex wayToMemory{"memory", 90, [](Player& player) {
     if (memories().isMemTransitionRunning()) return true;
-    if (!wantsToRemember(player)) return false;
+    if (!wantsToRemember(player) || !isInvited(player)) return false;
     if (sight::locks().empty() && !tapIfThere(player, "btn_menu") && (sight::isInCloseup() || !tapIfThere(player, "btn_back"))) player.pressBackKey();
     return true;
 }};
