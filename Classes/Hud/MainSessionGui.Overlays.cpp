@@ -62,12 +62,10 @@ void MainSessionGui::setDialogElementsContainer(DialogElementsContainer* contain
 
 void MainSessionGui::onBeforeDialogCreate(const std::string&) {
     switcher_.switchViewStateTo(MGVS_DIALOG, fastTracks);
-    dialogRunning_ = true;
 }
 
 void MainSessionGui::onDialogFinish(const std::string&) {
     switcher_.switchViewStateTo(MGVS_LOCATION, fastTracks);
-    dialogRunning_ = false;
 }
 
 void MainSessionGui::onDialogHistoryStartOpening() {

@@ -87,7 +87,6 @@ MainSessionGui::MainSessionGui(const std::string& viewName) : BaseGuiLayer(viewN
     StoryLine::getInstance().addStoryLineListener(this);
     AchievementsManager::getInstance().addListener(this);
     GameDirector::getInstance().addListener(this);
-    BGameService::getInstance().addListener(this);
     // They were made before the window manager knew of this HUD.
     locker_.addLockProvider(&switcher_);
     locker_.addLockProvider(&locker_);
@@ -121,7 +120,6 @@ void MainSessionGui::leaveServices() {
     StoryLine::getInstance().delStoryLineListener(this);
     AchievementsManager::getInstance().delListener(this);
     GameDirector::getInstance().delListener(this);
-    BGameService::getInstance().removeListener(this);
 }
 
 void MainSessionGui::setTutorialProxy(TutorialMainGuiProxy* proxy) {

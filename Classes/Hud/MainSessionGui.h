@@ -24,7 +24,6 @@
 #include "Classes/Sessions/SessionWidgetsActionsController.h"
 #include "Classes/Story/StoryLineListener.h"
 #include "Classes/Tutorials/TutorialsSystemListener.h"
-#include "corvel/social/BGameService.h"
 
 #include <map>
 #include <optional>
@@ -60,7 +59,6 @@ class MainSessionGui : public BaseGuiLayer,
                        public SimpleTimerListener,
                        public AchievementsManagerListener,
                        public SeasonWindowListener,
-                       public BGameService::BGameServiceListener,
                        public GameDirectorListener,
                        public TutorialsSystemListener {
 public:
@@ -76,8 +74,6 @@ public:
     void onWindowActionFinish() { locker_.unlockFor("WINDOW_ACTION"); }
 
     // --- How things stand
-    bool isSceneAppeared() const { return sceneAppeared_; }
-    bool isDialogRunning() const { return dialogRunning_; }
     const std::vector<std::string>& getOpenCloseups() const { return openCloseups_; }
     const std::set<std::string>& getPauseReasons() const { return pauseReasons_; }
     // Who keeps the whole HUD locked, and what is held on the inventory bar, the energy bar or a hint button; for people to read.
@@ -88,7 +84,6 @@ public:
     PhoneGui* getPhoneGui() const { return phone_.get(); }
     SessionVisualModifier* getVisualModifier() const { return visualModifier_.get(); }
     MSGViewStateSwitcher& getViewStateSwitcher() { return switcher_; }
-    bool canShowNotificationPermissionPopup() const { return canShowNotificationPermissionPopup_; }
 
     // --- Elements
     static eMainGuiElementID getElementEnumFromStr(std::string_view name);
@@ -455,7 +450,6 @@ private:
     void onSeasonShopBtnClicked() override { openShop(false); }
     void onQuestionDialogButtonPressed(eButtonType button, eQuestionDialogView view, const BValue& userData) override;
     void onQuestionDialogFinishClosing(eButtonType button, eQuestionDialogView view, const BValue& userData) override;
-    void onCheckCanShowNotificationPermissionPopup(bool can) override { canShowNotificationPermissionPopup_ = can; }
     void updateHintsBtnAfterShopExit();
     static OffersPanel* openOffersPanel();
 
@@ -538,6 +532,6 @@ private:
     std::string transitionID_, gamePartAtLastAppearance_, lastBoughtOfferPanelName_;
     std::optional<PhoneRequest> pendingPhoneRequest_;
     std::optional<BValue> unpaidCameraRequest_;
-    bool dialogRunning_ = false, csRunning_ = false, sceneAppeared_ = false, autoPlayEnabled_ = true;
-    bool guiLayerLocked_ = false, ignoreLockersTracker_ = false, canShowNotificationPermissionPopup_ = false;
+    bool csRunning_ = false, sceneAppeared_ = false, autoPlayEnabled_ = true;
+    bool guiLayerLocked_ = false, ignoreLockersTracker_ = false;
 };

@@ -24,7 +24,6 @@ public:
 
     // For whoever tunes the weights: rolls each reel so often, and leaves the counts in it.
     void runDebugSimulation(int rolls);
-    const std::map<std::string, Reel>& getReels() const { return reels_; }
 
 private:
     void initModsReel();

@@ -77,7 +77,6 @@ public:
     // Without telling the tutorial; false where there is no such catcher.
     bool storeCatcherEnabled(const std::string& name, bool enabled);
     void setCatchersLocked(bool locked) { catchersLocked_ = locked; }
-    bool isCatchersLocked() const { return catchersLocked_; }
 
     // --- Nodes that follow the story. Those whose time is over are removed.
     void addStoryLineBBT(QVStoryLineBBT* text);
@@ -106,7 +105,6 @@ public:
     bool openInvItemCloseupInternal(const std::string& item, const engine::Vec2& from);
     static engine::Vec2 calculateCatcherStartPos(QVCatcherNode* catcher);
     bool isCloseupOpened() const { return openedCloseup_ != nullptr; }
-    GameCloseup* getOpenedCloseup() const { return openedCloseup_; }
     bool isCloseupClosing() const { return closeupClosing_; }
     float closeOpenedCloseup();
     void closeOpenedCloseupVoid() { closeOpenedCloseup(); }

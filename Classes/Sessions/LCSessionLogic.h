@@ -53,7 +53,6 @@ public:
     // Unlocking doesn't continue by itself.
     void lockContinueStory(const std::string& name) { storyLocker_.addUniqueLock(name); }
     void unlockContinueStory(const std::string& name) { storyLocker_.delUniqueLock(name); }
-    const TrackedLocker& getStoryLocker() const { return storyLocker_; }
     // Covers the room while an interrupted action waits: a tap anywhere takes that action up again.
     void createAnyTouchLayer();
     bool isAnyTouchLayerExists() const;

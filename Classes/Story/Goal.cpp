@@ -77,9 +77,3 @@ bool Goal::isReached() const {
         values.push_back(isOperator(token) ? apply(token[0], values) : checker_ && checker_->checkCondition(token));
     return values.size() == 1 && values[0];
 }
-
-std::vector<std::string> Goal::getConditions() const {
-    std::vector<std::string> conditions;
-    std::ranges::copy_if(postfix_, std::back_inserter(conditions), [](const std::string& token) { return !isOperator(token); });
-    return conditions;
-}

@@ -20,8 +20,6 @@ public:
     // Not owned; without one no condition holds.
     void setConditionsChecker(IConditionsChecker* checker) { checker_ = checker; }
     bool isReached() const;
-    // The names it consists of.
-    std::vector<std::string> getConditions() const;
 
 private:
     IConditionsChecker* checker_ = nullptr;

@@ -9,15 +9,12 @@ public:
         object->previous = newest_;
         (newest_ ? newest_->next : oldest_) = object;
         newest_ = object;
-        ++count_;
     }
     void remove(T* object) {
         (object->previous ? object->previous->next : oldest_) = object->next;
         (object->next ? object->next->previous : newest_) = object->previous;
         object->previous = object->next = nullptr;
-        --count_;
     }
-    int getCount() const { return count_; }
 
     template <class Call> void each(const Call& call) const {
         for (BListableObject* object = oldest_; object; object = object->next) call(static_cast<T&>(*object));
@@ -25,5 +22,4 @@ public:
 
 private:
     BListableObject *oldest_ = nullptr, *newest_ = nullptr;
-    int count_ = 0;
 };

@@ -70,7 +70,6 @@ public:
 
 protected:
     Profile& getCurrentSaveSlotProfile() { return profiles_[currentSlot_]; }
-    const std::string& getAesKey() const { return key_; }
     sSaveSlotMeta generateSaveSlotMeta() const;
     static uint32_t calculateProfileCid(int seed, const Profile& profile);
     void calculateSaveSlotsCid();

@@ -259,9 +259,6 @@ RefPtr<IntervalAction> jumpBy(double seconds, const Vec2& p, float height, int j
 RefPtr<IntervalAction> bezierTo(double seconds, const Vec2& c1, const Vec2& c2, const Vec2& end) {
     return adopt<Bezier>(seconds, std::array<Vec2, 3>{c1, c2, end}, true);
 }
-RefPtr<IntervalAction> bezierBy(double seconds, const Vec2& c1, const Vec2& c2, const Vec2& end) {
-    return adopt<Bezier>(seconds, std::array<Vec2, 3>{c1, c2, end}, false);
-}
 RefPtr<IntervalAction> blink(double seconds, int times) { return adopt<Blink>(seconds, times); }
 RefPtr<IntervalAction> delay(double seconds) { return adopt<Delay>(seconds); }
 

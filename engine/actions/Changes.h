@@ -70,7 +70,6 @@ RefPtr<IntervalAction> jumpTo(double seconds, const Vec2& position, float height
 RefPtr<IntervalAction> jumpBy(double seconds, const Vec2& offset, float height, int jumps);
 // A cubic curve: two points that bend it, then where it ends.
 RefPtr<IntervalAction> bezierTo(double seconds, const Vec2& control1, const Vec2& control2, const Vec2& end);
-RefPtr<IntervalAction> bezierBy(double seconds, const Vec2& control1, const Vec2& control2, const Vec2& end);
 RefPtr<IntervalAction> blink(double seconds, int times);
 RefPtr<IntervalAction> delay(double seconds);
 

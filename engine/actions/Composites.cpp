@@ -176,11 +176,6 @@ RefPtr<Repeat> Repeat::create(int times, RefPtr<IntervalAction> inner) {
     return repeat;
 }
 
-void Repeat::setTimes(int times) {
-    times_ = times;
-    setInner(RefPtr<IntervalAction>(getInner()));
-}
-
 void Repeat::setInner(RefPtr<IntervalAction> inner) {
     WrapperAction::setInner(std::move(inner));
     setDuration(getInner() ? std::max(times_, 0) * getInner()->getDuration() : 0);
@@ -244,11 +239,6 @@ RefPtr<TimeStretch> TimeStretch::create(float factor, RefPtr<IntervalAction> inn
     stretch->factor_ = factor;
     stretch->setInner(std::move(inner));
     return stretch;
-}
-
-void TimeStretch::setFactor(float factor) {
-    factor_ = factor;
-    setInner(RefPtr<IntervalAction>(getInner()));
 }
 
 void TimeStretch::setInner(RefPtr<IntervalAction> inner) {

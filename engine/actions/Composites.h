@@ -71,7 +71,6 @@ private:
 class Repeat : public WrapperAction {
 public:
     static RefPtr<Repeat> create(int times, RefPtr<IntervalAction> inner = nullptr);
-    void setTimes(int times);
     void setInner(RefPtr<IntervalAction> inner) override;
 
     RefPtr<Action> clone() const override { return wrap(create(times_), false); }
@@ -102,7 +101,6 @@ public:
 class TimeStretch : public WrapperAction {
 public:
     static RefPtr<TimeStretch> create(float factor, RefPtr<IntervalAction> inner = nullptr);
-    void setFactor(float factor);
     void setInner(RefPtr<IntervalAction> inner) override;
     RefPtr<Action> clone() const override { return wrap(create(factor_), false); }
     RefPtr<Action> reverse() const override { return wrap(create(factor_), true); }

@@ -39,8 +39,6 @@ struct Curve {
 class EaseAction : public WrapperAction {
 public:
     static RefPtr<EaseAction> create(const Curve& curve, RefPtr<IntervalAction> inner = nullptr);
-    void setCurve(const Curve& curve) { curve_ = curve; }
-    const Curve& getCurve() const { return curve_; }
     RefPtr<Action> clone() const override { return wrap(create(curve_), false); }
     RefPtr<Action> reverse() const override;
     void update(double progress) override;

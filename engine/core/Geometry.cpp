@@ -71,14 +71,6 @@ Mat4 Mat4::rotationX(float radians) {
     return t;
 }
 
-Mat4 Mat4::rotationZ(float radians) {
-    Mat4 t;
-    t.m[0] = t.m[5] = std::cos(radians);
-    t.m[1] = std::sin(radians);
-    t.m[4] = -t.m[1];
-    return t;
-}
-
 Mat4 Mat4::orthographic(float left, float right, float bottom, float top, float near, float far) {
     Mat4 t;
     t.m[0] = 2 / (right - left);

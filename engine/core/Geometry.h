@@ -125,7 +125,6 @@ struct Mat4 {
     static Mat4 translation(float x, float y, float z = 0);
     static Mat4 scaling(float x, float y, float z = 1);
     static Mat4 rotationX(float radians);
-    static Mat4 rotationZ(float radians); // anticlockwise
     static Mat4 orthographic(float left, float right, float bottom, float top, float near, float far);
 };
 

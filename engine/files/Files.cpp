@@ -82,12 +82,6 @@ void Files::addSearchPath(std::string_view path, bool front) {
     found_.clear();
 }
 
-void Files::removeSearchPath(std::string_view path) {
-    std::unique_lock guard(lock_);
-    std::erase(searchPaths_, asSearchPath(path));
-    found_.clear();
-}
-
 std::vector<std::string> Files::searchPaths() const {
     std::shared_lock guard(lock_);
     return searchPaths_;

@@ -29,7 +29,6 @@ public:
 
     // Relative paths name folders of the app package.
     void addSearchPath(std::string_view path, bool front = false);
-    void removeSearchPath(std::string_view path);
     std::vector<std::string> searchPaths() const;
     // Back to the package alone; also forgets where files were found.
     void resetSearchPaths();

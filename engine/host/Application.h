@@ -44,7 +44,6 @@ public:
     virtual void onNotificationSettingsRegistered() {}
     virtual void onPushToken(const std::string& token) {}
     virtual void onDeepLink(const std::string& link) {}
-    virtual void onLocalNotification(const std::map<std::string, std::string>& texts) {}
 
     virtual void onInterruption(bool begins) {}
     virtual void onLowMemory() {}

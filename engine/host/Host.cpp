@@ -60,7 +60,7 @@ Host::Host(const LaunchOptions& asked, const Creator& create) {
     if (options.headless) Window::setHeadless(true);
     Window::findDisplay();
     if (Window::isHeadless() && !options.headless) {
-        log("No display here: running headless.");
+        log("No display here: drawing into memory for a moment. --picture FILE keeps the last frame.");
         options.headless = true;
     }
     if (options.seed) seedRandom(options.seed);

@@ -17,7 +17,6 @@ public:
     virtual ~EventListenerTouchesMasterListener();
 
     void setEventListenerTouchesMaster(EventListenerTouchesMaster* master) { master_ = master; }
-    EventListenerTouchesMaster* getEventListenerTouchesMaster() const { return master_; }
 
 private:
     friend class EventListenerTouchesMaster;

@@ -12,7 +12,6 @@ public:
     static RefPtr<ClippingRectangleNode> create(const Rect& region = {});
 
     void setClippingRegion(const Rect& region) { region_ = region; }
-    const Rect& getClippingRegion() const { return region_; }
     void setClippingEnabled(bool enabled) { enabled_ = enabled; }
     bool isClippingEnabled() const { return enabled_; }
 

@@ -16,7 +16,6 @@ public:
 
     // For what is drawn from now on.
     void setLineWidth(float width) { lineWidth_ = width; }
-    float getLineWidth() const { return lineWidth_; }
     void clear();
 
     void drawDot(const Vec2& center, float radius, const Color4F& color);

@@ -171,11 +171,6 @@ Rect Sprite::getCenterRect() const {
             static_cast<float>((1 - insets_.left - insets_.right) * width), static_cast<float>((1 - insets_.top - insets_.bottom) * height)};
 }
 
-void Sprite::setCenterRectNormalized(const Rect& rect) {
-    const double left = rect.origin.x, top = rect.origin.y;
-    setInsets({left, 1 - left - rect.size.width, top, 1 - top - rect.size.height});
-}
-
 Rect Sprite::getCenterRectNormalized() const {
     return {static_cast<float>(insets_.left), static_cast<float>(insets_.top), static_cast<float>(1 - insets_.left - insets_.right),
             static_cast<float>(1 - insets_.top - insets_.bottom)};

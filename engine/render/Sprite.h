@@ -58,7 +58,6 @@ public:
     // top left, or in fractions of it. At first, the whole picture.
     void setCenterRect(const Rect& rect);
     Rect getCenterRect() const;
-    void setCenterRectNormalized(const Rect& rect);
     Rect getCenterRectNormalized() const;
 
     // Draws only what lies inside an outline, in points of the untrimmed picture from its bottom left; fewer than

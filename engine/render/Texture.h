@@ -30,7 +30,6 @@ public:
     int getPixelsHigh() const { return height_; }
     const Size& getContentSize() const { return contentSize_; }
     Size getContentSizeInPixels() const { return {static_cast<float>(width_), static_cast<float>(height_)}; }
-    PixelFormat getPixelFormat() const { return format_; }
     // The file it came from; empty for textures made from pixels.
     const std::string& getPath() const { return path_; }
     void setPath(std::string path) { path_ = std::move(path); }

@@ -394,12 +394,6 @@ void Node::addComponent(RefPtr<Component> component) {
     components_.push_back(std::move(component));
 }
 
-Component* Node::getComponent(std::string_view name) const {
-    for (const auto& component : components_)
-        if (component->getName() == name) return component.get();
-    return nullptr;
-}
-
 bool Node::removeComponent(std::string_view name) {
     for (auto it = components_.begin(); it != components_.end(); ++it) {
         if ((*it)->getName() != name) continue;

@@ -59,8 +59,6 @@ public:
     const std::string& getName() const { return name_; }
     void setTag(int tag) { tag_ = tag; }
     int getTag() const { return tag_; }
-    void setUserObject(RefPtr<RefCounted> object) { userObject_ = std::move(object); }
-    RefCounted* getUserObject() const { return userObject_.get(); }
     virtual std::string getDescription() const;
 
     // --- Placement
@@ -73,7 +71,6 @@ public:
     float getPositionY() const { return position_.y; }
     // Keeps the node at a fraction of its parent's size until an ordinary position is set.
     void setRelativePosition(const Vec2& fraction);
-    const Vec2& getRelativePosition() const { return relativePosition_; }
     virtual void setAnchorPoint(const Vec2& anchor);
     const Vec2& getAnchorPoint() const { return anchor_; }
     Vec2 getAnchorInPoints() const { return {anchor_.x * size_.width, anchor_.y * size_.height}; }
@@ -155,7 +152,6 @@ public:
     virtual void onNodeRemoveChild(Node* child, const std::string& name) {}
 
     void addComponent(RefPtr<Component> component);
-    Component* getComponent(std::string_view name) const;
     bool removeComponent(std::string_view name);
 
     bool addNodeListener(NodeListener* listener) { return listeners_.add(listener); }
@@ -198,8 +194,7 @@ public:
     Mat4 getWorldToNodeTransform() const { return getNodeToWorldTransform().inverse(); }
     Vec2 convertToNodeSpace(const Vec2& world) const { return getWorldToNodeTransform().apply(world); }
     Vec2 convertToWorldSpace(const Vec2& local) const { return getNodeToWorldTransform().apply(local); }
-    // The same, measured from the anchor instead of the corner.
-    Vec2 convertToNodeSpaceFromAnchor(const Vec2& world) const { return convertToNodeSpace(world) - getAnchorInPoints(); }
+    // Measured from the anchor instead of the corner.
     Vec2 convertToWorldSpaceFromAnchor(const Vec2& local) const { return convertToWorldSpace(local + getAnchorInPoints()); }
 
     // --- Drawing
@@ -276,7 +271,6 @@ private:
     Vec2 relativePosition_;
     std::string name_;
     std::vector<RefPtr<Component>> components_;
-    RefPtr<RefCounted> userObject_;
 
     static inline unsigned treeVersion_ = 0;
 };

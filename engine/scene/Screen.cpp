@@ -36,9 +36,4 @@ Vec2 Screen::toDesign(const Vec2& window) const {
     return {(window.x - viewport_.minX()) / scale, (frame_.height - window.y - viewport_.minY()) / scale};
 }
 
-Vec2 Screen::toWindow(const Vec2& design) const {
-    const float scale = viewport_.size.height / design_.height;
-    return {design.x * scale + viewport_.minX(), frame_.height - design.y * scale - viewport_.minY()};
-}
-
 } // namespace engine

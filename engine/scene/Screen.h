@@ -19,7 +19,6 @@ public:
 
     void setDesignSize(const Size& size, ResolutionPolicy policy);
     const Size& getDesignSize() const { return design_; }
-    ResolutionPolicy getPolicy() const { return policy_; }
 
     // What effects that map design points to pixels by themselves must use: never the frame's size,
     // which letterboxing and the window's own size make something else.
@@ -33,7 +32,6 @@ public:
 
     // From a position in the window, in device pixels from the top left.
     Vec2 toDesign(const Vec2& window) const;
-    Vec2 toWindow(const Vec2& design) const;
 
 private:
     void layOut();

@@ -17,7 +17,6 @@ public:
 
     const BoneTransform& getWorldTransform() const;
     Vec2 getWorldPosition() const { return toWorld({}); }
-    float getWorldRotation() const { return getWorldTransform().rotation(); }
     Vec2 toWorld(Vec2 local) const { return getWorldTransform().apply(local); }
     Vec2 toLocal(Vec2 world) const { return getWorldTransform().inverse().apply(world); }
 

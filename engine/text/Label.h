@@ -84,7 +84,6 @@ public:
     const Size& getDimensions() const { return dimensions_; }
     // Where text wraps without the content size growing to that width; 0 for nowhere.
     void setMaxLineWidth(float width);
-    float getMaxLineWidth() const { return maxLineWidth_; }
     // Added after every letter.
     void setLetterSpacing(float spacing);
     float getLetterSpacing() const { return letterSpacing_; }

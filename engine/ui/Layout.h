@@ -14,7 +14,6 @@ public:
 
     enum class Background { None, Solid };
     void setBackground(Background background) { background_ = background; }
-    Background getBackground() const { return background_; }
     void setBackgroundColor(const Color3& color) { backgroundColor_ = color; }
     const Color3& getBackgroundColor() const { return backgroundColor_; }
     void setBackgroundOpacity(uint8_t opacity) { backgroundOpacity_ = opacity; }

@@ -31,13 +31,11 @@ public:
     bool isBounceEnabled() const { return bounces_; }
     // Whether it goes on when the finger lets go in motion.
     void setInertiaEnabled(bool enabled) { inertia_ = enabled; }
-    bool isInertiaEnabled() const { return inertia_; }
     void setScrollBarEnabled(bool enabled);
     bool isScrollBarEnabled() const { return barEnabled_; }
     // Whether the bars hide when nothing has moved for some time, in seconds.
     void setScrollBarAutoHide(bool hide) { barHides_ = hide; }
     bool isScrollBarAutoHide() const { return barHides_; }
-    void setScrollBarAutoHideTime(float seconds) { barHideTime_ = seconds; }
     float getScrollBarAutoHideTime() const { return barHideTime_; }
 
     // --- The container. It is never smaller than the view; when either changes its size, the container's
@@ -55,15 +53,11 @@ public:
     void scrollToPercentHorizontal(float percent, float seconds, bool attenuated);
     void scrollToTop(float seconds, bool attenuated) { scrollToPercentVertical(0, seconds, attenuated); }
     void scrollToBottom(float seconds, bool attenuated) { scrollToPercentVertical(100, seconds, attenuated); }
-    void scrollToLeft(float seconds, bool attenuated) { scrollToPercentHorizontal(0, seconds, attenuated); }
-    void scrollToRight(float seconds, bool attenuated) { scrollToPercentHorizontal(100, seconds, attenuated); }
     void jumpToPercent(const Vec2& percent) { scrollToPercent(percent, 0, false); }
     void jumpToPercentVertical(float percent) { scrollToPercentVertical(percent, 0, false); }
     void jumpToPercentHorizontal(float percent) { scrollToPercentHorizontal(percent, 0, false); }
     void jumpToTop() { jumpToPercentVertical(0); }
     void jumpToBottom() { jumpToPercentVertical(100); }
-    void jumpToLeft() { jumpToPercentHorizontal(0); }
-    void jumpToRight() { jumpToPercentHorizontal(100); }
     Vec2 getScrolledPercent() const;
     void stopAutoScroll();
     bool isAutoScrolling() const { return autoScroll_.running; }
@@ -80,7 +74,6 @@ public:
 
     // A touch that lasted longer, or rested longer before it ended, flings nothing.
     void setTouchTotalTimeThreshold(float seconds) { touchTimeThreshold_ = seconds; }
-    float getTouchTotalTimeThreshold() const { return touchTimeThreshold_; }
 
     // --- Its children are the container's.
     void addChild(RefPtr<Node> child) override;
@@ -121,8 +114,6 @@ protected:
     bool startBounceBackIfNeeded();
 
     bool isPressed() const { return pressed_; }
-    // A widget in the view has the finger, and the view hears of it from there.
-    bool isInterceptingTouch() const { return intercepting_; }
     void notifyScroll(ScrollEvent event);
 
     void dropFinger() override;

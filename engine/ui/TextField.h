@@ -33,16 +33,13 @@ public:
     void setTextColor(const Color4& color);
     const Color4& getTextColor() const { return textColor_; }
     void setPlaceholderColor(const Color4& color);
-    const Color4& getPlaceholderColor() const { return placeholderColor_; }
 
     // In characters; counts only while it is enabled.
     void setMaxLength(int length);
     int getMaxLength() const { return maxLength_; }
     void setMaxLengthEnabled(bool enabled);
-    bool isMaxLengthEnabled() const { return maxLengthEnabled_; }
     // Around the field's middle, for fields whose text is too small a thing to hit. None: the field itself.
     void setTouchArea(const Size& area) { touchArea_ = area; }
-    const Size& getTouchArea() const { return touchArea_; }
 
     void attachKeyboard();
     void detachKeyboard();

@@ -93,7 +93,6 @@ private:
     void OnUpdate(float seconds);
     bool CanSend() const;
     bool SendNow(bool force);
-    void RestoreAndOpen();
     void Open();
 
     Utils::RequestBuilder* currentBuilder_ = nullptr; // in the holder

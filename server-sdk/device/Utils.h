@@ -98,7 +98,6 @@ public:
     void CancelRequest(Request* request) override {}
     bool IsReady() const override { return true; }
 
-    WorkerThreads& GetThreads() { return threads_; }
     void CleanFinishedThreads() { threads_.CleanFinishedThreads(); }
     // Ends transfers and returns when no worker runs any more. Parts of downloads stay for another time.
     void KillUnfinishedThreads();

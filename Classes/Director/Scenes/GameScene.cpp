@@ -124,7 +124,6 @@ void GameScene::runActiveMusicTrigger() {
 
 // --- What lies on the scene
 
-GameSession* GameScene::getCurrentSession() const { return session_.get(); }
 DialogElementsContainer* GameScene::getDialogElementsContainer() const { return dialogs_.get(); }
 
 CSPlayer* GameScene::getCSPlayer() const {

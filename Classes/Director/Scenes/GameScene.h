@@ -36,7 +36,6 @@ public:
     OpeningState getOpeningState() const { return state_; }
 
     // Each may be null.
-    GameSession* getCurrentSession() const;
     DialogElementsContainer* getDialogElementsContainer() const;
     // The one between two scenes.
     CSPlayer* getCSPlayer() const;

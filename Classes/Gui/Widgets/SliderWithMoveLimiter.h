@@ -12,7 +12,6 @@ public:
 
     void setScrollView(VerticalContentReplacementScrollview* list);
     void setAsScrollMaster(bool master) { scrollMaster_ = master; }
-    bool isScrollMaster() const { return scrollMaster_; }
 
     void setOffsetPercent(float percent) { setPercent(getOffsetPercent(percent)); }
     int getOffsetPercent(float percent) const;

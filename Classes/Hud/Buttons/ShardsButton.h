@@ -15,8 +15,6 @@ public:
     void initShardsButton();
     void updateLabel();
     void setActive(bool active) { visual_.setPartVisible("time_full", active); }
-    // Its parts no longer hang under the button once it is initialised. Null where there is none.
-    engine::Node* getVisualPart(std::string_view path) const { return visual_.find(path); }
 
     void onInventorySystemSetShards(int shards, int previous) override;
 

@@ -98,7 +98,6 @@ public:
     Sizes getDlcGroupFilesTotalAndCurrentSize(const std::string& group) const;
     Sizes getDlcGroupFilesTotalAndCurrentSize(const sDLCGroupInfo& group) const;
     Sizes getDlcPushedGroupsFilesTotalAndCurrentSize() const;
-    const ById<sDLCGroupInfo>& getDLCGroups() const { return groups_; }
     // Null for a file that isn't configured.
     File getFileInfo(const std::string& file) const;
     const sDLCGroupInfo* getDLCGroupInfoByFileName(const std::string& file) const;
