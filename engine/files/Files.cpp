@@ -31,8 +31,8 @@ std::string asSearchPath(std::string_view path) {
 } // namespace
 
 Files& Files::get() {
-    static Files files;
-    return files;
+    static auto* const files = new Files; // Java's threads ask for folders until the process ends
+    return *files;
 }
 
 Files::Files() : searchPaths_{std::string(packagePrefix)} {
