@@ -22,7 +22,7 @@ class HOBeach : public HORoom {
     Lid pocket = over("button", "ARMY_BAG_POCKET_OPENED", "cu_army_bag", "anim_pocket", "cr_pocket_closed", [this] { updateArmyBag(); });
     const Lid can = over("snail", "SNAIL_BANK_OPENED", "cu_rusty_can", "clipping_cap/anim_cap_bank", "cr_bank_closed", [this] { updateSnailBank(); });
     Lid pearl{.saved = {"PEARL_GATHERED"}, .in = "cu_cave", .skeletons = {"anim_pearl"}, .tracks = {.opening = "action_1"}, .holds = {"shell"},
-                    .atOnce = true, .works = [this] { return isHOCanBeTaken("shell"); }, .show = [this] { showPearl(); }};
+              .atOnce = true, .works = [this] { return isHOCanBeTaken("shell"); }, .show = [this] { showPearl(); }};
 
     // A lid that is opened once, at a price, for the sake of one object.
     Lid over(Name object, const char* saved, Name closeup, Name skeleton, Name opener, Then show) {

@@ -11,8 +11,8 @@ class HOFridge : public HORoom {
     };
 
     std::array<Egg, 3> eggs{{{"egg_1", {"EGG_1_GATHERED"}, 3, "DRAG_MIDDLE_EGG_TO_TRAY"},
-                                   {"egg_2", {"EGG_2_GATHERED"}, 1, "DRAG_LEFT_EGG_TO_TRAY"},
-                                   {"egg_3", {"EGG_3_GATHERED"}, 5, "DRAG_RIGHT_EGG_TO_TRAY"}}};
+                             {"egg_2", {"EGG_2_GATHERED"}, 1, "DRAG_LEFT_EGG_TO_TRAY"},
+                             {"egg_3", {"EGG_3_GATHERED"}, 5, "DRAG_RIGHT_EGG_TO_TRAY"}}};
 
     const Lid leftBottom = drawer("LEFT_BOTTOM_LOCKER_OPENED", "locker_1", "BIG", 3, {"eggplant", "sausages_x1", "dragon_fruit"});
     const Lid leftTop = drawer("LEFT_TOP_LOCKER_OPENED", "locker_2", "BIG", 1, {"lettuce_x3", "pineapple"}, [this] { placeAvocado(); });
@@ -24,7 +24,7 @@ class HOFridge : public HORoom {
     // One more than there are eggs in it.
     static constexpr int emptyTray = 1, fullTray = 4;
     Prop<int> tray{.saved = {"EGGS_COUNT", emptyTray}, .skeleton = "anim_egg", .rests = {{1, "idle_0"}, {2, "idle_1"}, {3, "idle_2"}, {4, "idle_3"}},
-                         .show = [this] { showTray(); }};
+                   .show = [this] { showTray(); }};
 
     Lid drawer(const char* saved, Name name, Name size, int step, Strings holds, Then show = {}) {
         return {.saved = {saved}, .skeletons = {"anim_" + name}, .tracks = {.closing = "action_2"}, .opener = "cr_" + name + "_open",

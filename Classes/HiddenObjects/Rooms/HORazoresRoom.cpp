@@ -28,7 +28,7 @@ class HORazoresRoom : public HORoom {
     const Lid lantern{.saved = {"LANTERN_TURNED_ON"}, .openSound = "BATTERY_INSERT", .holds = {"butterfly_x4"},
                       .works = [this] { return isHOCanBeTaken("butterfly_x4"); }, .show = [this] { showLantern(); }};
     Lid ballerina{.saved = {"BALLERINA_BUILT"}, .skeletons = {"anim_ballerina"}, .tracks = toAndFro, .openSound = "BALLERINA_PIECE_ATTACH",
-                        .holds = {"ballerina"}, .works = [this] { return isHOCanBeTaken("ballerina"); }, .show = [this] { showBallerina(); }};
+                  .holds = {"ballerina"}, .works = [this] { return isHOCanBeTaken("ballerina"); }, .show = [this] { showBallerina(); }};
     const Lid aidKit{.saved = {"AID_KIT_OPENED"}, .in = "cu_first_aid_kit", .skeletons = {"anim_kit"}, .tracks = toAndFro, .opener = "cr_aid_kit",
                      .price = Price::Interaction, .openSound = "MEDKIT_OPEN",
                      .holds = {"band_aid", "vitamins", "chewing_gum", "mint_candies", "thermometer", "pills"}, .atOnce = true, .locks = true,
