@@ -4,6 +4,7 @@
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/TeleportsController.h"
+#include "Classes/Story/StoryLine.h"
 #include "tools/walker/Player.h"
 #include "tools/walker/Sight.h"
 
@@ -46,7 +47,7 @@ public:
             if (!isLost_ && !sight::isInCloseup()) progress_.lastInPlainView = line;
             if (options_.kills && !isLost_) putBookmark();
             const bool wasLost = isLost_, isExpectation = lines_[line].verb == "expect";
-            const bool isDone = isLost_ ? findBack() : performRestlessly(line);
+            const bool isDone = isLost_ ? findBack() : performRestlessly(line) || hasStoryRunAhead(line);
             if (restarts_) return Restarts;
             if (wasLost && !isLost_) isUnsure_ = true;
             else if (isDone && isExpectation) isUnsure_ = false;
@@ -88,6 +89,13 @@ private:
         const size_t disturbed = progress_.lastDisturbed;
         if (disturbed >= line || lines_[line].verb == "expect") return false;
         return std::none_of(&lines_[disturbed + 1], &lines_[line] + 1, [](const auto& later) { return later.verb == "go"; });
+    }
+
+    // A detour may have led through the next rooms' dialogs already; the hints go on from there.
+    bool hasStoryRunAhead(size_t line) const {
+        if (progress_.lastDisturbed == SIZE_MAX || lines_[line].verb != "hint") return false;
+        const auto next = std::find_if(lines_.begin() + line, lines_.end(), [](const auto& later) { return later.verb == "expect" && later.words.size() == 1; });
+        return next != lines_.end() && StoryLine::getInstance().isPointReached(next->words[0]);
     }
 
     bool perform(size_t line) { return lines_[line].perform(player_); }
