@@ -25,8 +25,8 @@ class CH17_Garden : public LC_Garden {
     }
 
     void updateSceneStaticState() {
-        setShown("anim_door_r", before("FOREST_DOOR_OPENED"));
-        setShown("anim_door_r2", after("FOREST_DOOR_OPENED"));
+        setShown("anim_door_r", !isDoorOpen());
+        setShown("anim_door_r2", isDoorOpen());
         hide("anim_door_r_idle");
     }
 

@@ -76,7 +76,9 @@ void CH17_SecretTunnel::onCatcherClickUp(Name catcher) {
 
 void CH17_SecretTunnel::onIBItemAdded(Name item) {
     LC_SecretTunnel::onIBItemAdded(item);
-    if (item == "OIL_BOTTLE") enable("cr_bottle_consumer");
+    if (item != "OIL_BOTTLE") return;
+    hide("oil_bottle"); // it may have been on its way when the game was left
+    enable("cr_bottle_consumer");
 }
 
 // The close-up takes the item once it has opened.

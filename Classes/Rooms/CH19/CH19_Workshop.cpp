@@ -61,7 +61,7 @@ void CH19_Workshop::updateCharIdleStates() {
     const bool isAtWork = between("DLG_CH19_08@END", "TT_CH19_01@START"), hasResult = between("MG_CHECK_INFECTION@END", "DLG_CH19_13@END");
     loop("CHAR_KAT", {{hasResult, "idle_1"}, {after("CULTIVATED_CELLS@USED"), "idle_3"}, {isAtWork || after("DLG_CH19_11@END"), "idle_2"}, {true, "idle_1"}});
     loop("CHAR_ZIVUZ", hasResult || (isAtWork && before("DLG_CH19_10@END")) ? "idle_2" : "idle_1");
-    showDishInHand(isAtWork && dishFilled && before("DLG_CH19_09@END"));
+    showDishInHand(isAtWork && dishFilled && before("DLG_CH19_09@END") && before("DLG_CH19_10@END"));
 }
 
 void CH19_Workshop::showDishInHand(bool shown) {
