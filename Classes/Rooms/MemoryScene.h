@@ -49,6 +49,8 @@ protected:
         if (memories().isMemTransitionRunning()) return;
         setUpOnce();
         this->continueStory();
+        // The game was closed while a quest held the act's end back.
+        if (Location::after(endPoint())) this->runAfter(0, [this] { leaveIfEnded(); });
     }
 
     void onTransitionEffectHideBegin(Name effect) override {

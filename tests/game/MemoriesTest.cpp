@@ -158,6 +158,17 @@ TEST_F(Memories, anActIsLeftAndTakenUpAgainAndTheStoryStaysAsItWas) {
     EXPECT_TRUE(play("expect scene TEST_GLADE\ngo TEST_SHED\ntap cr_trowel\nexpect item TEST_TROWEL"));
 }
 
+TEST_F(Memories, anActEndsAlsoWhereTheGameWasClosedBeforeAQuestLetGoOfItsEnd) {
+    ASSERT_TRUE(start());
+    memories().playMemoryAct("MEM_BIRD", "ACT_1", true);
+    ASSERT_TRUE(play("expect DLG_MEM2_D1@END"));
+    memories().setMemSaveValue("DELAY_POINTS", BValue::Vector{BValue("BIRD_ACT_1_END")});
+    memories().returnToStory(true);
+    ASSERT_TRUE(play("expect scene TEST_START\nwait"));
+    memories().playMemoryAct("MEM_BIRD", "ACT_1", true);
+    EXPECT_TRUE(play("expect scene TERRACE\nexpect scene TEST_START"));
+}
+
 TEST_F(Memories, stripsMakeRoomForEachOtherAndTheListReachesTheLastMemory) {
     ASSERT_TRUE(begin());
     for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);
