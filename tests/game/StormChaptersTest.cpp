@@ -28,4 +28,17 @@ TEST_F(StormChaptersTest, aKnifeThatWasWaitingToBeTakenIsNotHandedOverAgain) {
     EXPECT_EQ(InventorySystem::getInstance().getItemCount("ADMIRALS_KNIFE"), 1);
 }
 
+TEST_F(StormChaptersTest, zivuzsDepartureIsReportedThoughTheGameStoppedBehindTheCurtain) {
+    inAnEarlierLife([&] {
+        options.storyJump = "CH19";
+        ASSERT_TRUE(start());
+        ASSERT_TRUE(play("expect DLG_CH19_02@END"));
+        ASSERT_TRUE(open("COURTYARD", "CH19"));
+        reach({"DLG_CH19_03@END", "BB_19_01@END", "KAT_LATER@CHOICE", "DLG_CH19_04@END"});
+        PlayerProfile::getInstance().setSessionBool("ZIVUZ_REMOVED", true);
+    });
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(StoryLine::getInstance().isPointReached("CH19_ZIVUZ_GONE"));
+}
+
 } // namespace

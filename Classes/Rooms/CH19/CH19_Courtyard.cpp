@@ -11,15 +11,15 @@ class CH19_Courtyard : public LC_Courtyard {
     static bool isAdmiralDone() { return after("BB_19_11@END") || after("BB_19_12@END") || after("BB_19_13@END"); }
 
     void onLCLogicOpened() override {
-        if (seeZivuzOff() && after("KAT_LATER@CHOICE")) reportOnce("CH19_ZIVUZ_GONE");
+        seeZivuzOff();
+        // The curtain that reports it may have been cut short, before or after he left.
+        if (zivuzGone && after("KAT_LATER@CHOICE")) reportOnce("CH19_ZIVUZ_GONE");
         sideScenesDependencies();
         continueStory();
     }
 
-    bool seeZivuzOff() {
-        if (before("DLG_CH19_04@END") || !once(zivuzGone)) return false;
-        sendAway("CHAR_ZIVUZ");
-        return true;
+    static void seeZivuzOff() {
+        if (after("DLG_CH19_04@END") && once(zivuzGone)) sendAway("CHAR_ZIVUZ");
     }
 
     void sideScenesDependencies() {
@@ -71,7 +71,7 @@ class CH19_Courtyard : public LC_Courtyard {
     }
 
     void onSceneCurtainFadeOutFinish(Name id) override {
-        if (id == curtain) report("CH19_ZIVUZ_GONE");
+        if (id == curtain) reportOnce("CH19_ZIVUZ_GONE");
     }
 
     void onBlackBarFinish(Name text) override {
