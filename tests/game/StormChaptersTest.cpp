@@ -1,4 +1,4 @@
-// Faults of chapters 18 to 21 that a walkthrough meets only by chance.
+// Faults of chapters 12 to 21 that a walkthrough meets only by chance.
 
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
@@ -12,6 +12,15 @@ struct StormChaptersTest : GameTest {
         for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
     }
 };
+
+TEST_F(StormChaptersTest, aSafeThatWasUncoveredJustBeforeTheGameStoppedCanBeCracked) {
+    options.storyJump = "CH12";
+    ASSERT_TRUE(start());
+    reach({"DLG_CH12_D07@END", "CH12_CU_OPN_PRT_SAFE_OPENED", "BB_12_34@END"});
+    PlayerProfile::getInstance().setSceneUnlock("MG_CRACK_THE_SAFE", true);
+    ASSERT_TRUE(open("SECURITY", "CH12"));
+    EXPECT_TRUE(play("expect BB_12_39@END\ngo MG_CRACK_THE_SAFE"));
+}
 
 TEST_F(StormChaptersTest, aKnifeThatWasWaitingToBeTakenIsNotHandedOverAgain) {
     inAnEarlierLife([&] {

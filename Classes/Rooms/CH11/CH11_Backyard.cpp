@@ -17,9 +17,9 @@ class CH11_Backyard : public LC_Backyard {
     }
 
     void updateSceneStaticState() {
-        setShown("pass_to_jungle", after("GARDEN_SHEARS@USED"));
+        setShown("pass_to_jungle", hedgeCut);
         if (before("BB_11_02@END")) return;
-        setShown("thickets", before("GARDEN_SHEARS@USED"));
+        setShown("thickets", !hedgeCut);
         setShown("garden_shears", before("GARDEN_SHEARS@TAKEN"));
         setShown("toolset_belt_closed", before("TOOLSET_BELT_OPEN"));
         setShown("toolset_belt_open", after("TOOLSET_BELT_OPEN"));
@@ -83,7 +83,6 @@ class CH11_Backyard : public LC_Backyard {
         if (closeup != "cu_garden_hedge" || item != "GARDEN_SHEARS") return;
         disable("cr_shears_consumer");
         updateCUGardenHedgeState();
-        updateSceneStaticState();
     }
 
     // --- The hedge
@@ -97,6 +96,7 @@ class CH11_Backyard : public LC_Backyard {
         playSound("CU_SHEARS_CUT_BRANCHES");
         play(hedge(), "action_1").locked().hudLocked().thenLoop("idle_2").then([this] {
             hedgeCut.set();
+            updateSceneStaticState();
             continueStory();
         });
     }

@@ -16,7 +16,11 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
             placeHere("CHAR_ADMIRAL");
             enable("cr_cameras");
         }
-        if (between(Computer::safeOpened, "BB_12_34@END")) offerSafe();
+        if (between(Computer::safeOpened, "MG_CRACK_THE_SAFE@END")) {
+            // The game may have stopped before the cover had moved, or the computer was closed.
+            coverMoved.set();
+            offerSafe();
+        }
         updateSceneStaticState();
         updateCharIdleStates();
         continueStory();
@@ -145,14 +149,13 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
         if (closeup != "cu_stickers" || catcher != "cr_take") return;
         stickerTaken.set();
         updateSceneStaticState();
-        disable("cr_cu_stickers", cu("cr_take"));
+        disable("cr_cu_stickers", "cr_trash", "cr_folders", "cr_docs", cu("cr_take"));
         playSound("CU_CODE_TAKEN");
         receive("STICKER");
         act(cu("sticker"), "take").locked().then([this] { closeCU(); });
     }
 
     void onCloseupClosed(Name closeup) override {
-        if (closeup == "cu_stickers" && stickerTaken) disable("cr_trash", "cr_folders", "cr_docs");
         if (closeup != "cu_open_razore") return;
         if (after("STICKER@USED")) disable("cr_sticker_consumer");
         if (after(Computer::safeOpened)) offerSafe();
