@@ -14,7 +14,8 @@ class CH10_Terrace : public LC_Terrace {
 
     void updateSceneStaticState() {
         const bool hasSunk = after("CS_SINKING_BOAT@END");
-        setShown("fire_smoke", !hasSunk);
+        // The game, when it is started again, opens this mode also before the explosion.
+        setShown("fire_smoke", !hasSunk && after("CS_UNEXPECTED_INTERRUPTION@END"));
         setShown("boat_patch", hasSunk && before("FUEL_TANK@TAKEN"));
         if (hasSunk) setSlotShown("anim_sea", "ship", false);
         if (after("FUEL_TANK@TAKEN")) show("wreckage");
