@@ -1,4 +1,4 @@
-// Dead ends of chapters 6 to 8 that only a hasty player meets.
+// Dead ends of chapters 6 to 9 that only a hasty player meets.
 
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Profile/PlayerProfile.h"
@@ -50,6 +50,18 @@ TEST_F(SecondDayTest, theGuardsCornerClosesOnceItIsSearched) {
     ASSERT_TRUE(play("tap cr_folding_screen\nsearch HO_SECURITY\nexpect item BLACKJACK_CLUB"));
     EXPECT_FALSE(PlayerProfile::getInstance().isSceneUnlock("HO_SECURITY"));
     EXPECT_FALSE(sight::find("cr_ho_security"));
+}
+
+TEST_F(SecondDayTest, razoreHasGoneAheadThoughTheGameStoppedAsSheWasLeaving) {
+    inAnEarlierLife([this] {
+        ASSERT_TRUE(startIn("CH9", "MASTER_SUITE", {"DLG_CH9_D01@START", "SYRINGE@TAKEN", "DLG_CH9_D02@START", "DLG_CH9_D03@START", "CH9_RUB_BED_TCHD"}));
+        player().answers.insert("RAZORE_FIRST");
+        ASSERT_TRUE(did(player().await("the talk", [] { return StoryLine::getInstance().isPointReached("DLG_CH9_D04@END"); })));
+        ASSERT_FALSE(StoryLine::getInstance().isPointReached("CH9_TO_DINING_HALL"));
+    });
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(StoryLine::getInstance().isPointReached("CH9_TO_DINING_HALL"));
+    EXPECT_FALSE(sight::find("c_razore_s1"));
 }
 
 } // namespace

@@ -9,6 +9,7 @@ class CH9_MasterSuite : public LC_MasterSuite {
 
     void onLCLogicOpened() override {
         sideScenesDependences();
+        if (after("RAZORE_FIRST@CHOICE")) razoreLeaves(); // the game may have stopped before the curtain fell
         restoreCharacterStates();
         updateSceneStaticState();
         updateSceneDynamicState();
@@ -111,15 +112,17 @@ class CH9_MasterSuite : public LC_MasterSuite {
         if (effect == "TT_CH9_01") continueStory();
     }
 
-    bool razoreLeaves() { return isHere("CHAR_RAZORE", "State1") && once(razoreGone) && dismiss("CHAR_RAZORE", "State1"); }
+    void razoreLeaves() {
+        if (before("DLG_CH9_D04@END") || !isHere("CHAR_RAZORE", "State1") || !once(razoreGone)) return;
+        sendAway("CHAR_RAZORE");
+        if (after("RAZORE_FIRST@CHOICE")) report("CH9_TO_DINING_HALL");
+    }
 
     void onSceneCurtainFadeInFinish(Name id) override {
-        if (id == curtain && after("RAZORE_FIRST@CHOICE") && razoreLeaves()) report("CH9_TO_DINING_HALL");
+        if (id == curtain) razoreLeaves();
     }
 
-    void onLeaveCurrentScene(Name) override {
-        if (after("DLG_CH9_D04@END")) razoreLeaves();
-    }
+    void onLeaveCurrentScene(Name) override { razoreLeaves(); }
 };
 
 const SceneLogic<CH9_MasterSuite> ch9MasterSuite{"MASTER_SUITE", {"CH9"}};
