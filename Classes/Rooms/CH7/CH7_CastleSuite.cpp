@@ -181,7 +181,7 @@ class CH7_CastleSuite : public LC_CastleSuite {
 
     void onBlackBarFinish(Name text) override {
         if (text == "BB_7_08") {
-            enable("cr_bb_7_24", "cr_admiral_bbt");
+            if (!remarksOver) enable("cr_bb_7_24", "cr_admiral_bbt");
             if (after("ICE_BAG_WITH_ICE@TAKEN")) continueStory(); // it was left unread until now, and Kat is waiting
         }
         if (text == "BB_7_13") {
