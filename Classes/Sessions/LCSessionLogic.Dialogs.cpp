@@ -33,7 +33,10 @@ void LCSessionLogic::runStoryDialog(const std::string& dialogID, float delay) {
         if (runDialog(dialogID, true)) return;
         // What doesn't play can't be finished, and the story would wait for it for good.
         const DialogNode* running = getRunningDialog();
-        profile().saveLastNotFinishDialogID(running && running->getIsGenerateStoryPoints() ? running->getDialogID() : std::string());
+        const bool isStory = running && running->getIsGenerateStoryPoints();
+        profile().saveLastNotFinishDialogID(isStory ? running->getDialogID() : std::string());
+        // It asks again when the player's chat is over.
+        if (running && !isStory) continueStoryRequested_ = true;
     });
 }
 
@@ -91,7 +94,7 @@ void LCSessionLogic::onDialogChoiceSelected(DialogNode*, const std::string&, con
 
 void LCSessionLogic::onDialogCompleted(DialogNode* dialog, const std::string& dialogID) {
     SessionLogic::onDialogCompleted(dialog, dialogID);
-    if (!dialog || !dialog->getIsGenerateStoryPoints()) return;
+    if (!dialog || !dialog->getIsGenerateStoryPoints()) return void(continueStoryIfRequested());
     story().notifyStoryPointReached(dialogID + "@END");
     if (const auto milestone = getExternalEventTypeByDialogID(dialogID)) ReportingEventsManager::getInstance().sendExternalProvidersEvent(milestone);
 }

@@ -463,6 +463,18 @@ TEST_F(SessionsTest, anInterruptedDialogIsTakenUpAgainWithATap) {
     expectAtRest();
 }
 
+// The end of a text or of a movement may ask for the next step while the player chats.
+TEST_F(SessionsTest, theStoryGoesOnAfterAnIdleDialogThatWasInItsWay) {
+    ASSERT_TRUE(startInStudy());
+    room().runIdleDialog("DLG_STUDY_KAT_IDLE");
+    pass(0.2f);
+    room().steps = 0;
+    room().runStoryDialog("DLG_STUDY_KAT");
+    ASSERT_TRUE(did(player().settle()));
+    EXPECT_EQ(room().steps, 1);
+    expectAtRest();
+}
+
 TEST_F(SessionsTest, noDialogBeginsOnTheWayOut) {
     for (const float delay : {0.0f, 0.1f}) {
         ASSERT_TRUE(delay > 0 ? did(player().go("TEST_STUDY") && player().settle()) : testing::AssertionResult(startInStudy()));
