@@ -98,8 +98,9 @@ void CH4_CaveRoom::zoomIn() {
 void CH4_CaveRoom::zoomOut() {
     act(cu("anim_clipper"), "zoom_out").locked().then([this] {
         zoomedOut.set();
-        enable(cu("cr_bbt_4_60"));
-        if (keptPin()) enable(cu("cr_pin_consumer"));
+        // A quick player has examined the jacket by now, or has even put the pin on.
+        if (!jacketChecked) enable(cu("cr_bbt_4_60"));
+        if (keptPin() && !pinAttached) enable(cu("cr_pin_consumer"));
     });
 }
 

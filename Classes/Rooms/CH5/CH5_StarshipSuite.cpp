@@ -15,8 +15,11 @@ class CH5_StarshipSuite : public LC_StarshipSuite {
         if (after("DLG_CH5_D13@END")) offerTable(before("GLASSES@TAKEN"));
         repair(openingSecondBook);
         updateSceneStaticState();
-        if (before("DLG_CH5_D16@END"))
-            loop("CHAR_KAT", {{before("DLG_CH5_D13@END"), "idle_0"}, {before("GLASSES@TAKEN"), "idle_1"}, {before("GLASSES@USED"), "idle_2"}, {true, "idle_4"}});
+        loop("CHAR_KAT", {{before("DLG_CH5_D13@END"), "idle_0"},
+                          {before("GLASSES@TAKEN"), "idle_1"},
+                          {before("GLASSES@USED"), "idle_2"},
+                          {before("DLG_CH5_D16@END"), "idle_4"},
+                          {true, "idle_3"}});
         continueStory();
     }
 
