@@ -3,6 +3,7 @@
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Sessions/CharactersManager.h"
 #include "Classes/Story/StoryLine.h"
 #include "tests/game/GameTest.h"
 
@@ -26,6 +27,14 @@ TEST_F(HavenChaptersTest, theCellarRepeatsATextThatWasCutShort) {
     reach({"DLG_CH26_D16@END"});
     ASSERT_TRUE(open("WINE_CELLAR", "CH26"));
     EXPECT_TRUE(play("expect BB_26_03@END"));
+}
+
+TEST_F(HavenChaptersTest, nobodyStaysInTheHallAfterAStopBeforeTheCurtain) {
+    ASSERT_TRUE(startChapter("CH26"));
+    ASSERT_TRUE(play("expect DLG_CH26_D01@END"));
+    reach({"DLG_CH26_D14@END", "DLG_CH26_D15@END", "CS_SEARCHING_KAT@END", "DLG_CH26_D16@END"});
+    ASSERT_TRUE(open("ENTRANCE_HALL", "CH26"));
+    EXPECT_TRUE(CharactersManager::getInstance().enumerateCharsForScene("ENTRANCE_HALL", "CH26").empty());
 }
 
 TEST_F(HavenChaptersTest, aStickThatWasTakenIsNotHandedOverAgain) {

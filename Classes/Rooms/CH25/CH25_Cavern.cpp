@@ -10,6 +10,7 @@ class CH25_Cavern : public LC_Cavern {
 
     void onLCLogicOpened() override {
         if (between("DLG_CH24_17@END", "DLG_CH25_01@END") && !isHere("CHAR_ADMIRAL")) placeHere("CHAR_ADMIRAL");
+        if (after("DLG_CH25_01@END")) removeCharFromCurrentScene("CHAR_ADMIRAL"); // the game may have been closed before the curtain fell
         setShown("hand_emblem", isPhotoDue());
         continueStory();
     }

@@ -12,6 +12,7 @@ class CH25_Terrace : public LC_Terrace {
 
     void onLCLogicOpened() override {
         if (after("DLG_CH25_07@END") && once(charsPlaced)) placeHere({"CHAR_ZIVUZ", "CHAR_VOVIR"});
+        if (after("DLG_CH25_08@END")) removeCharFromCurrentScene("CHAR_VOVIR"); // the game may have been closed before the curtain fell
         updateCharIdleStates();
         continueStory();
     }

@@ -22,6 +22,8 @@ class CH26_EntranceHall : public LC_EntranceHall {
         } else if (after("DLG_CH26_D14@END") && once(returned)) {
             placeHere({"CHAR_ZIVUZ", "CHAR_KAT", "CHAR_ADMIRAL", "CHAR_BIRD", "CHAR_DIRUZO", "CHAR_Q"}, "State2");
         }
+        // The game may have been closed before the curtain fell.
+        if (after("DLG_CH26_D16@END") && once(wentUp)) clearHall();
     }
 
     void updateCharIdleStates() {

@@ -43,7 +43,7 @@ class CH26_Hallway : public LC_Hallway {
 
     void updateSceneStaticState() {
         if (after("CS_ITS_CHIMPANZEE@END")) hide("anim_clip_right_door");
-        else if (after("DLG_CH26_D02_1@END")) loop(door, "idle_2");
+        else if (after("DLG_CH26_D02@END")) loop(door, "idle_2");
     }
 
     void updateCharIdleStates() {
