@@ -163,7 +163,8 @@ void MainSessionGui::scheduleStartingWindows() {
 
 void MainSessionGui::onTutorialRemoved(const std::string&) {
     scheduleOnce("starting_wnd_check", 3, [this](float) {
-        if (!isStartingWindowsHandlingStarted()) requestNextStartingWindowHandling();
+        if (areThereStartingWindowsForHandle()) scheduleStartingWindows();
+        else if (!isStartingWindowsHandlingStarted()) requestNextStartingWindowHandling(); // for a tutorial that has waited
     });
 }
 

@@ -375,6 +375,19 @@ TEST_F(HudTest, aStartingWindowWithNothingToShowMakesWayForTheNext) {
     EXPECT_FALSE(windows.areThereStartingWindowsForHandle() || windows.isStartingWindowsHandlingStarted());
 }
 
+TEST_F(HudTest, aStartingWindowThatATutorialHeldUpWaitsForAScriptToo) {
+    ASSERT_TRUE(start());
+    hud().pushStartingWindowToQueue(SWT_LINK_EXPIRED);
+    MSGTouchesLockProvider script;
+    script.lockMainGui();
+    static_cast<TutorialsSystemListener&>(hud()).onTutorialRemoved("");
+    pass(4);
+    EXPECT_TRUE(GuiManager::getInstance().checkWindowState("WND_ERROR_POPUP", WS_CLOSED));
+    script.unlockMainGui();
+    pass(2);
+    EXPECT_TRUE(GuiManager::getInstance().isWindowOpen("WND_ERROR_POPUP"));
+}
+
 // --- Curtains and transitions
 
 TEST_F(HudTest, theWayToTheMemoriesAndBackEndsInTheRoomThatWasLeft) {
