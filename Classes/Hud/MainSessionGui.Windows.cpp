@@ -202,11 +202,11 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
         {"WND_END_GAME_INVITATION", {.closed = showNext}},
         {"WND_MEMORIES_MENU", {
             .startOpen = [](Hud hud, ID id) {
-                hud.switcher_.switchViewStateTo(MGVS_MEMORIES_MENU);
+                hud.takeView(id, MGVS_MEMORIES_MENU);
                 hud.pauseSession(id);
             },
             .startClose = [](Hud hud, ID id) {
-                hud.switcher_.switchViewStateToPrevious();
+                hud.giveViewBack(id);
                 hud.resumeSession(id);
             }}},
         {"WND_MEMORIES_MAP", {

@@ -1,7 +1,11 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Director/GameDirector.h"
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
 #include "Classes/Server/ServerCommunicator.h"
+#include "Classes/Story/StoryLine.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"
 #include "engine/files/Files.h"
@@ -169,4 +173,16 @@ TEST_F(ContentPacks, aSceneWaitsBehindTheLoadingScreenForTheGroupItNeeds) {
     ASSERT_TRUE(awaits([] { return sight::sceneID() == "TEST_SHORE"; }) && did(player().settle()));
     EXPECT_TRUE(packs().isDLCGroupReady("BALANCE"));
     EXPECT_FALSE(sight::find("LOADING_SCREEN"));
+}
+
+TEST_F(ContentPacks, theMenuOfTheMemoriesWaitsForTheirsAndLeadsOnToTheMap) {
+    ASSERT_TRUE(start());
+    makeObsolete();
+    for (const auto& [id, memory] : MemoriesManager::getInstance().getMemoriesInfoMap()) const_cast<sMemoriesInfo&>(memory).dlcPackId = "BALANCE";
+    // Who has shards is due a lesson in the menu, which must not begin as the player leaves it.
+    InventorySystem::getInstance().addShards(5, eShardsOperationType::RECEIVED_FROM_PACK);
+    StoryLine::getInstance().notifyStoryPointReached("TEST_RECALLED@END");
+    sight::hud()->showMemoriesStoryPopup();
+    ASSERT_TRUE(play("wait 1\nmind WND_PAUSE\nmind WND_MEMORIES_MAP\ntap btn_menu\nexpect scene HO_MEMORIES"));
+    EXPECT_TRUE(packs().isDLCGroupReady("BALANCE"));
 }

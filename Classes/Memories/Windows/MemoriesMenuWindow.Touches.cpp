@@ -218,9 +218,8 @@ void MemoriesMenuWindow::onDLCLoadViewDlcGroupsFinishloading() {
     LoadingScreen* screen = std::exchange(loadingScreen_, nullptr).get();
     if (!screen) return;
     screen->getDLCLoadViewer().delDlcLoadViewerListener(this);
-    if (hud()) hud()->switchGuiViewFromCustomState();
     clearTouchLockOverlay();
-    openMap();
+    openMap(); // the HUD stays reduced: back in the menu's state it would call for the menu's lesson
 }
 
 void MemoriesMenuWindow::openMap() {
