@@ -7,7 +7,8 @@ class CH6_Courtyard : public LC_Courtyard {
     static constexpr Flag doorSeen{"CASTLE_SUITE_DOOR_INITED"};
 
     void onLCLogicOpened() override {
-        if (!between("DLG_CH6_D18@END", "CASTLE_SUITE_DOOR_OPENED")) return;
+        if (after("CASTLE_SUITE_DOOR_OPENED")) return loop("anim_door_castle", "idle_2");
+        if (before("DLG_CH6_D18@END")) return;
         enable("cr_cu_castle_suite_door");
         setCUStateFunc("cu_castle_suite_door", [this] { updateCUCastleSuiteDoor(); });
     }
