@@ -13,6 +13,7 @@ class CH32_Lighthouse : public LC_Lighthouse {
         updateCharsIdleStates();
         setShown("mechanism/wire", before("DLG_CH32_D10@END"));
         if (before("DLG_CH32_D10@END")) act("mechanism/wire", "on");
+        if (after("CAMERA@LIGHTHOUSE_WINDOW@START")) hide("sparks", "cabel");
         continueStory();
     }
 
