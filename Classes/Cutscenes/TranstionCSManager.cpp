@@ -1,6 +1,7 @@
 #include "Classes/Cutscenes/TranstionCSManager.h"
 
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Story/StoryLine.h"
 
@@ -14,7 +15,11 @@ BValue attachmentOf(const std::string& sceneID, const std::string& modeID) {
     return PlayerProfile::getInstance().getValueFromTag(transitionsTag, attachmentKey(sceneID, modeID), BValue::Null);
 }
 
+// Nothing is refused in a memory, where all is free, and a move that the story owes must wait for the story.
+bool isInMemory() { return MemoriesManager::getInstance().isCurrentlyInMemories(); }
+
 void saveRefusedMove(const std::string& sceneID, const std::string& modeID) {
+    if (isInMemory()) return;
     PlayerProfile::getInstance().setStringToTag(transitionsTag, refusedSceneKey, sceneID);
     PlayerProfile::getInstance().setStringToTag(transitionsTag, refusedModeKey, modeID);
 }
@@ -47,6 +52,7 @@ bool TranstionCSManager::isTransitionCSPayed(const std::string& sceneID, const s
 }
 
 TranstionCSManager::sTransitionTarget TranstionCSManager::getLastNotCompleteTransition() const {
+    if (isInMemory()) return {};
     const PlayerProfile& profile = PlayerProfile::getInstance();
     return {profile.getStringFromTag(transitionsTag, refusedSceneKey, ""), profile.getStringFromTag(transitionsTag, refusedModeKey, "")};
 }

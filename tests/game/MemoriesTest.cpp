@@ -1,5 +1,6 @@
 #include "Classes/Achievements/AchievementsManager.h"
 #include "Classes/Achievements/HiddenAchievement.h"
+#include "Classes/Cutscenes/TranstionCSManager.h"
 #include "Classes/Director/SceneLogic.h"
 #include "Classes/Memories/HOMemories.h"
 #include "Classes/Memories/MemorySessionTimer.h"
@@ -167,6 +168,21 @@ TEST_F(Memories, anActEndsAlsoWhereTheGameWasClosedBeforeAQuestLetGoOfItsEnd) {
     ASSERT_TRUE(play("expect scene TEST_START\nwait"));
     memories().playMemoryAct("MEM_BIRD", "ACT_1", true);
     EXPECT_TRUE(play("expect scene TERRACE\nexpect scene TEST_START"));
+}
+
+TEST_F(Memories, aMoveThatTheStoryOwesWaitsUntilThePlayerIsBack) {
+    ASSERT_TRUE(start());
+    TranstionCSManager& ways = TranstionCSManager::getInstance();
+    ways.addTransitionCS("TEST_SHORE", "DEFAULT", "CS_TEST_ARRIVAL", TranstionCSManager::TT_MANDATORY);
+    ways.addTransitionCS("TEST_SHED", "MEM_Q_TEST", "CS_TEST_VOICES", TranstionCSManager::TT_OPTIONAL);
+    tutorials().terminateTutorial("NO_ENERGY");
+    inventory().setEnergy(0, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    ASSERT_FALSE(ways.transitionTo("TEST_SHORE", "DEFAULT"));
+
+    memories().playMemoryAct("MEM_Q", "ACT_1", true);
+    ASSERT_TRUE(play("expect scene TEST_GLADE\ngo TEST_SHED\ntap cr_trowel\nexpect item TEST_TROWEL"));
+    memories().returnToStory(true);
+    EXPECT_EQ(ways.getLastNotCompleteTransition().sceneID, "TEST_SHORE");
 }
 
 TEST_F(Memories, stripsMakeRoomForEachOtherAndTheListReachesTheLastMemory) {
