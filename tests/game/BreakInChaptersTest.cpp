@@ -4,6 +4,7 @@
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/SceneTools/SceneCurtainListener.h"
+#include "Classes/Sessions/CharactersManager.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
@@ -38,6 +39,15 @@ TEST_F(BreakInChaptersTest, theScanStopsWhenTheFingerSlipsOff) {
     pass(5);
     EXPECT_FALSE(isReached("CU_TOUCHPAD@END"));
     EXPECT_TRUE(play("hold cr_hand_scanner 3.5\nexpect DLG_CH29_D14@END"));
+}
+
+// The items for him are used where he stands.
+TEST_F(BreakInChaptersTest, zivuzIsInWhicheverRoomRadozGoesOnWith) {
+    ASSERT_TRUE(resume("CH29", "HALLWAY", {}, {"CS_OUT_COLD@END", "CS_SYSTEM_GOES_BEEP@END"}));
+    for (const char* scene : {"LABORATORY", "RAVODAVU_KEEP", "LABORATORY", "RAVODAVU_KEEP"}) {
+        ASSERT_TRUE(open(scene, "CH29") && did(player().settle()));
+        EXPECT_TRUE(CharactersManager::getInstance().checkCharState("CHAR_ZIVUZ", scene, "CH29", "State1")) << scene;
+    }
 }
 
 TEST_F(BreakInChaptersTest, theBinLetsGoOfThePlayerWhoCantPayForItsPhoto) {

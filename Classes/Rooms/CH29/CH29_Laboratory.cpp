@@ -4,10 +4,9 @@
 
 // Somebody has been at Zivuz's bench. The purple folder is still there, but it is empty.
 class CH29_Laboratory : public LC_Laboratory {
-    static constexpr Flag zivuzPlaced{"CHARS_INIT"};
-
     void onLCLogicOpened() override {
-        if (after("CS_SYSTEM_GOES_BEEP@END") && once(zivuzPlaced)) placeHere("CHAR_ZIVUZ");
+        // Again, if Radoz has been to the keep meanwhile.
+        if (between("CS_SYSTEM_GOES_BEEP@END", "DLG_CH29_D12@END") && !isHere("CHAR_ZIVUZ")) placeHere("CHAR_ZIVUZ");
         loop("CHAR_ZIVUZ", {{before("DLG_CH29_D10@END"), "idle_1"},
                             {before("DLG_CH29_D11@END"), "idle_2"},
                             {before("PURPLE_FOLDER@USED"), "idle_3"},
