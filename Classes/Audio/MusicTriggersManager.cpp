@@ -35,12 +35,8 @@ void MusicTriggersManager::resetProgress() {
 }
 
 void MusicTriggersManager::loadProgress() {
-    stopMusicUnlessLoading();
-    for (const sMusicTriggerInfo& info : triggerInfos_) addTrigger(std::make_unique<MusicTrigger>(info));
-}
-
-void MusicTriggersManager::stopMusicUnlessLoading() {
     if (!GameDirector::getInstance().isLoadingSceneOpened()) stopCurrentlyPlayingMusicCollage();
+    for (const sMusicTriggerInfo& info : triggerInfos_) addTrigger(std::make_unique<MusicTrigger>(info));
 }
 
 void MusicTriggersManager::addTrigger(std::unique_ptr<MusicTrigger> trigger) {
@@ -56,8 +52,9 @@ void MusicTriggersManager::updateTriggers() {
     const bool wasPlaying = activeTrigger_;
     if (activeTrigger_) {
         activeTrigger_->notifyStoryPointReached();
-        if (!activeTrigger_->isFinish()) return;
-        std::erase_if(triggers_, [finished = std::exchange(activeTrigger_, nullptr)](const auto& trigger) { return trigger.get() == finished; });
+        if (activeTrigger_->isInProgress()) return;
+        activeTrigger_ = nullptr;
+        std::erase_if(triggers_, [](const auto& trigger) { return trigger->isFinish(); });
     }
     for (const auto& trigger : triggers_) {
         trigger->notifyStoryPointReached();

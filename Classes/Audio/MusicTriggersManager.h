@@ -30,8 +30,7 @@ public:
     void onTransitionEffectHideBegin(const std::string& transitionID) override;
 
 protected:
-    // The steps of loading the progress, for managers with triggers of another kind.
-    void stopMusicUnlessLoading();
+    // For managers with triggers of another kind.
     void addTrigger(std::unique_ptr<MusicTrigger> trigger);
 
 private:

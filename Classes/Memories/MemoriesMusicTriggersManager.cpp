@@ -18,7 +18,7 @@ void MemoriesMusicTriggersManager::loadMusicTriggersConfig(const std::string& pa
     if (const rapidjson::Value* triggers = memberOf(config, "triggers")) readJson(*triggers, memTriggerInfos_, fields);
 }
 
+// Outside the memories it leaves the music to the story's triggers, which are loaded by now.
 void MemoriesMusicTriggersManager::loadProgress() {
-    stopMusicUnlessLoading();
     for (const sMemMusicTriggerInfo& info : memTriggerInfos_) addTrigger(std::make_unique<MemoriesMusicTrigger>(info));
 }

@@ -1,8 +1,10 @@
 #include "Classes/Achievements/AchievementsManager.h"
 #include "Classes/Achievements/HiddenAchievement.h"
+#include "Classes/Audio/AudioManager.h"
 #include "Classes/Cutscenes/TranstionCSManager.h"
 #include "Classes/Director/SceneLogic.h"
 #include "Classes/Memories/HOMemories.h"
+#include "Classes/Memories/MemoriesMusicTriggersManager.h"
 #include "Classes/Memories/MemorySessionTimer.h"
 #include "Classes/Memories/Windows/MemoryWindows.h"
 #include "Classes/Nodes/QVCatcherNode.h"
@@ -183,6 +185,29 @@ TEST_F(Memories, aMoveThatTheStoryOwesWaitsUntilThePlayerIsBack) {
     ASSERT_TRUE(play("expect scene TEST_GLADE\ngo TEST_SHED\ntap cr_trowel\nexpect item TEST_TROWEL"));
     memories().returnToStory(true);
     EXPECT_EQ(ways.getLastNotCompleteTransition().sceneID, "TEST_SHORE");
+}
+
+TEST_F(Memories, eachPlaceOfAnActHasItsMusicAndTheStorysComesBack) {
+    // The pieces are told apart by their volumes.
+    const auto volume = [this] { return pass(5), AudioManager::getInstance()->getMusicVolume(); };
+    constexpr int storys = 45;
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        MemoriesMusicTriggersManager::getInstance().loadMusicTriggersConfig("data/configs/test_mem_music_triggers.json");
+        story().notifyStoryPointReached("DLG_CH4_D1@END");
+        EXPECT_EQ(volume(), storys);
+        recall();
+        ASSERT_TRUE(play("memory MEM_Q\nexpect scene TEST_GLADE\nwait"));
+        EXPECT_EQ(volume(), 90);
+        ASSERT_TRUE(play("go TEST_SHED\nwait"));
+        EXPECT_EQ(volume(), 40);
+        player().memory.clear();
+        ASSERT_TRUE(play("mind WND_PAUSE\ntap btn_menu btn_exit\nexpect scene TEST_START\nwait"));
+        EXPECT_EQ(volume(), storys);
+        ASSERT_TRUE(play("forget WND_PAUSE\nmemory MEM_Q\nexpect scene TEST_SHED\nwait"));
+    });
+    ASSERT_TRUE(start());
+    EXPECT_EQ(volume(), storys);
 }
 
 TEST_F(Memories, stripsMakeRoomForEachOtherAndTheListReachesTheLastMemory) {
