@@ -86,7 +86,8 @@ void HOMemories::onSessionLogicOpened(Name sceneID, const BValue::Map& params, G
     if (const HOTemplates& zone = memories().getCurrentZoneTemplate(); !zone.empty()) memories().getMemoriesProgress().onPlayTemplate(zone.front());
     runCloudShadowsAnimation();
     if (SessionVisualModifier* look = session->getSessionVisualModifier()) look->setBlurMaskStepDivisor(getSessionParam("blur_mask_step_divisor").getFloat());
-    // What the list showed in the last round.
+    // The last round had the same save key.
+    profile().setSessionBool("HINT_USED", false);
     for (int panel = 1; panel <= listPanels; ++panel) profile().setSessionString(getTemplateID() + "!panel_" + std::to_string(panel), "");
 
     replaceBackgrounds();

@@ -293,6 +293,18 @@ TEST_F(Memories, aRoundIsSavedPausedAndGivenUpAndPaysOnce) {
     EXPECT_EQ(textOf("frame/lbl_xp"), "Experience: 15 of 100");
 }
 
+TEST_F(Memories, aHintSpoilsOnlyItsOwnRoundForTheEagleEye) {
+    ASSERT_TRUE(beginOnMap());
+    const auto* eagleEye = static_cast<ListedAchievement*>(AchievementsManager::getInstance().getAchievementObject("ACH_HO_NO_HINT"));
+    for (const bool hinted : {true, false}) {
+        ASSERT_TRUE(play("tap btn_action_ticket btn_start\nexpect scene HO_MEMORIES\nwait"));
+        if (hinted) ASSERT_TRUE(play("tap btn_ho_mem_hint\nwait 2"));
+        ASSERT_TRUE(winRound());
+        EXPECT_EQ(eagleEye->getStages()[0].actual.progress, hinted ? 0 : 1);
+        ASSERT_TRUE(play("tap btn_claim\nwait"));
+    }
+}
+
 TEST_F(Memories, theStoresSandClockFillsWithThreeVideosAndGivesOneBooster) {
     ASSERT_TRUE(beginOnMap());
     inventory().setTimeBoosters(0, eTimeBoosterOperationType::RECEIVED_FROM_POINT);
