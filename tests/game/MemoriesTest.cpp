@@ -172,6 +172,14 @@ TEST_F(Memories, anActEndsAlsoWhereTheGameWasClosedBeforeAQuestLetGoOfItsEnd) {
     EXPECT_TRUE(play("expect scene TERRACE\nexpect scene TEST_START"));
 }
 
+TEST_F(Memories, whoGoesOutBeforeTheKnockFindsTheStoryWaitingIndoors) {
+    ASSERT_TRUE(start());
+    memories().playMemoryAct("MEM_DIRUZO", "ACT_3", true);
+    ASSERT_TRUE(play("expect scene GOTHIC_ROOM") && open("POOL_PATIO", "MEM_DIRUZO_N"));
+    ASSERT_TRUE(play("expect DLG_MEM5_D10@END") && open("GOTHIC_ROOM", "MEM_DIRUZO_N"));
+    EXPECT_TRUE(play("expect DLG_MEM5_D11@END"));
+}
+
 TEST_F(Memories, aMoveThatTheStoryOwesWaitsUntilThePlayerIsBack) {
     ASSERT_TRUE(start());
     TranstionCSManager& ways = TranstionCSManager::getInstance();

@@ -11,8 +11,10 @@ class MEM_Bird_Parlor : public MemoryScene<LC_Parlor> {
 
     void setUpScene() override {
         if (!isAct(2) && !isAct(3)) return;
-        placeHere("CHAR_ZIVUZ", between("CS_MEM_UNDER_NIGELS_WARRE@END", "CS_MEM_THE_TRAGEDY@END") ? "State2" : "State1");
+        const bool holdsCup = between("CS_MEM_UNDER_NIGELS_WARRE@END", "CS_MEM_THE_TRAGEDY@END");
+        placeHere("CHAR_ZIVUZ", holdsCup ? "State2" : "State1");
         updateSceneStaticState();
+        if (holdsCup) hide("r_cup");
         if (between("DLG_MEM2_D5@END", "CU_BIRDS_TEA_COMPLETED")) enable("cr_cu_birds_tea", "cr_zivuz");
     }
 

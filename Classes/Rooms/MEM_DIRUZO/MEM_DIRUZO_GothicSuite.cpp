@@ -66,7 +66,8 @@ void MEM_DIRUZO_GothicSuite::secondActLogicUpdate() {
 
 void MEM_DIRUZO_GothicSuite::thirdActLogicUpdate() {
     hide("electronic_case_hide");
-    if (before("BB_M_05_15@END")) return knock();
+    // She may have gone out and met him before she had asked herself who it was.
+    if (before("BB_M_05_15@END") && before("DLG_MEM5_D10@END")) return knock();
     if (between("DLG_MEM5_D10@END", "DLG_MEM5_D11@END")) return runStoryDialog("DLG_MEM5_D11");
     if (isTitleCardRunning() || getCSPlayer()) return;
     if (between("DLG_MEM5_D11@END", "CS_MEM_CALLING_OVERSEERS@END")) return runCSPlayer("CS_MEM_CALLING_OVERSEERS", false);
