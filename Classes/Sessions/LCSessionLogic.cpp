@@ -96,6 +96,7 @@ void LCSessionLogic::onSessionLogicOpened(const std::string& sceneID, const BVal
         SessionFreezer* freezer = session->getSessionFreezer();
         if (freezer && CollectiblesManager::getInstance().isExplorationModeOn()) freezer->setTouchRegistrarEnabled(true);
     }
+    openedInMemory_ = MemoriesManager::getInstance().isCurrentlyInMemories();
     profile().saveLastVisitScene(sceneID);
     if (hasInterruptedAction()) createAnyTouchLayer();
     prepareCharAvatars();
@@ -129,6 +130,14 @@ void LCSessionLogic::addMemoriesFilter(GameSession& session) {
     view->setFixedPosition(middleOf(screen));
     const Node* filter = view->getChildByName("filter");
     session.addChild(view, filter ? filter->getLocalZ() : 0);
+}
+
+// The memories and their map only interrupt a room of the story, and lead back to it: it isn't left.
+void LCSessionLogic::onSessionLogicClosed(const std::string& sceneID, GameSession* session, const std::string& nextSceneID) {
+    const GameScene* scene = GameDirector::getInstance().getGameScene();
+    const bool isForMap = scene && scene->getOpeningState() != GameScene::OpeningState::Destroying;
+    const bool isForMemory = !openedInMemory_ && MemoriesManager::getInstance().isCurrentlyInMemories();
+    SessionLogic::onSessionLogicClosed(sceneID, session, isForMap || isForMemory ? std::string() : nextSceneID);
 }
 
 void LCSessionLogic::onBeforeTeleportToScene(std::string&, std::string&) {

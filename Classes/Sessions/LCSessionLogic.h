@@ -120,6 +120,7 @@ public:
     // --- Opening and leaving
     void onSessionLogicInited(const std::string& sceneID, const BValue::Map& params) override;
     void onSessionLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override;
+    void onSessionLogicClosed(const std::string& sceneID, GameSession* session, const std::string& nextSceneID) override;
     void onSessionLogicSetupFinished() override { setDialogCameraEnabled(true); }
     void onAttentionPointerStarted() override { setDialogCameraEnabled(false); }
     void onAttentionPointerEnded() override { setDialogCameraEnabled(true); }
@@ -213,6 +214,7 @@ private:
     void eachCollectible(const std::function<void(CollectibleObject&)>& visit);
     void requestCollectiblesReinit();
 
+    bool openedInMemory_ = false;
     TrackedLocker storyLocker_;
     bool continueStoryRequested_ = false;
     engine::WeakPtr<Node> anyTouchLayer_;

@@ -1,5 +1,6 @@
 // Faults of chapters 37 to 40 that a walkthrough meets only by chance.
 
+#include "Classes/Gui/GuiManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameContainer.h"
@@ -52,6 +53,21 @@ TEST_F(LastChaptersTest, theFloorGapAndTheWayDownOpenAfterAnInterruption) {
     });
     ASSERT_TRUE(start());
     EXPECT_TRUE(profile().isSceneUnlock("RUINS"));
+}
+
+// Where leaving ends the chapter, the memories and their map only interrupt it.
+TEST_F(LastChaptersTest, theMemoriesLeadBackToTheLastRoomOfAChapter) {
+    options.storyJump = "CH39";
+    ASSERT_TRUE(start());
+    ASSERT_TRUE(open("FOYER"));
+    reach({"CS_TIME_TO_RUN_Q@END", "HO_OVERLOOK@TPL_4@COMPLETE", "CS_WERE_HERE@END", "BB_39_03@END", "ZIVUZ@BLOCK_ID20@END"});
+    ASSERT_TRUE(open("OVERLOOK", "CH39"));
+    GuiManager::getInstance().openMemoriesMap();
+    pass(3);
+    EXPECT_EQ(profile().getCurrentChapterID(), "CH39");
+    GuiManager::getInstance().closeMemoriesMap();
+    ASSERT_TRUE(play("expect scene OVERLOOK\nwait\nmemory MEM_Q\nwait"));
+    EXPECT_EQ(profile().getPreviousGamePartChapterID(), "CH39");
 }
 
 TEST_F(LastChaptersTest, theSuitcaseIsNotOfferedTwice) {
