@@ -144,7 +144,7 @@ def backdrop_of(story, *scenes):
     return next((name for name in (f"BACKDROP_{scene}" for scene in scenes) if name in drawn), "BACKDROP")
 
 
-def write_mode(stage, root, save_key, *layers):
+def write_mode(stage, root, save_key, *layers, view=None):
     """Reads the lines of each layer onto the stage, then writes its view and its mode's record. The root is a word of stage.words."""
     for lines in layers:
         stage.read(lines)
@@ -155,7 +155,7 @@ def write_mode(stage, root, save_key, *layers):
         for line, work in each.afterwards:
             with line:
                 work()
-    view = stage.view
+    view = view or stage.view
     kind, _, rest = root.partition(" ")
     # Again for whoever adds to it later.
     stage.write_view = lambda: stage.story.write(f"story/{view.lower()}.view", "\n    ".join([f"{kind} {view} {rest}", *stage.view_lines()]))
@@ -184,7 +184,7 @@ def write_room(story, scene, mode, save_key, entry):
     light = light_of(story, options.get("light", mode))
     ways = story.known["ways"].get(scene, [])
     write_mode(stage, f"Room backdrop={backdrop_of(story, options.get('like', scene))} light={light}", options.get("save", save_key),
-               ways, place.below, entry.below if entry is not place else [])
+               ways, place.below, entry.below if entry is not place else [], view=entry.options.get("view"))
 
 
 @word("place", MARGIN)

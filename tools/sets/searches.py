@@ -260,9 +260,9 @@ def search(story, entry):
         template.line.require(options.get("gives") in (None, *story.known["item"]), f"there is no item {options.get('gives')}")
         stage = Search(story, scene, mode, template)
         stage.record |= {key: options[option] for option, key in (("skin", "skin_id"), ("ambient", "ambient")) if option in options}
-        root = f"Search root={options.get('root', scene)} backdrop={backdrop_of(story, scene, options.get('like'))} light={light_of(story, options.get('light', ''))}"
+        root = f"Search backdrop={backdrop_of(story, scene, options.get('like'))} light={light_of(story, options.get('light', ''))}"
         stage.lines += ["Shelves shelves"] * bool(stage.floor.shelves)
-        write_mode(stage, root, f"{scene}_{mode}", common, template.below)
+        write_mode(stage, root, f"{scene}_{mode}", common, template.below, view=options.get("view"))
 
     for template in (Entry(line) for line in entry.below if line not in common):
         for mode in (name for name in template.names if name.isupper()):
