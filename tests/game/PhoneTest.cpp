@@ -122,6 +122,17 @@ TEST_F(Phone, aBlockGoesOnAfterARestartFromTheLastReply) {
     EXPECT_FALSE(gui().isPhoneOpen()) << "no conversation keeps the back key";
 }
 
+TEST_F(Phone, aBlockWithoutRepliesOutlastsAStopBeforeThePhoneHasClosed) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(begin());
+        write("HINT");
+        ASSERT_TRUE(play("tap chats_list/TEST_MUM\nexpect TEST_MUM@HINT@END"));
+        EXPECT_TRUE(gui().isPhoneOpen());
+    });
+    ASSERT_TRUE(begin());
+    EXPECT_THAT(transcript(), ElementsAre("Look beh"));
+}
+
 TEST_F(Phone, whatIsUnknownIsLoggedAndLocksNothing) {
     ASSERT_TRUE(begin());
     gui().openScreenWithParamsExternal(PGST_CAMERA, BValue::Map{{"template", "NO_SUCH"}});

@@ -304,6 +304,8 @@ void ConversationScreen::setPlayBlockFinishParams() {
     if (std::exchange(endReported_, true)) return;
     const RefPtr<Node> alive(this);
     lockMainGui();
+    // Once the end is reached the block is never played again, and one without replies hasn't been saved yet.
+    messages().savePlayableBlockInfo(getAbonentID(), block_->blockId, selections_);
     for (const char* state : {"@END", "@PHONE_CLOSE"}) StoryLine::getInstance().notifyStoryPointReached(getAbonentID() + "@" + block_->blockId + state);
     if (currentMsgID_ == -1) report(eMetricType::PHONE_MESSAGE_END, {{"conversation_id", block_->blockId}});
 }
