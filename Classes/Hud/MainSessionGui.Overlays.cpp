@@ -98,9 +98,13 @@ void MainSessionGui::onCSFinish(const std::string& csID) {
     delInfoBadgeLock(csID);
     checkAvailableStartingWindows();
     if (!csRunning_) notifyListeners(&MainSessionGuiListener::onAllAutoActionsFinish);
-    if (CollectiblesManager::getInstance().isExplorationModeOn()) return hideElement(MGE_BAR_INVENTORY);
-    // A listener may have started the next one.
-    if (!csRunning_) delGuiElementUniqueLock(MGE_BAR_INVENTORY, cutsceneLock);
+    if (CollectiblesManager::getInstance().isExplorationModeOn()) hideElement(MGE_BAR_INVENTORY);
+    freeInventoryBarAfterCS();
+}
+
+// Not while another cutscene runs, which a listener may have started; nor while exploring, when there is nothing to use.
+void MainSessionGui::freeInventoryBarAfterCS() {
+    if (!csRunning_ && !CollectiblesManager::getInstance().isExplorationModeOn()) delGuiElementUniqueLock(MGE_BAR_INVENTORY, cutsceneLock);
 }
 
 void MainSessionGui::onCSDestroyed(const std::string&) {

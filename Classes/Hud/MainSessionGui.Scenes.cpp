@@ -64,6 +64,7 @@ float MainSessionGui::animateSceneAppearance(eSceneType type) {
         if (lastPart != part) changeElementsPos();
         if (isReduced) switcher_.switchViewStateTo(MGVS_CUSTOM);
     }
+    freeInventoryBarAfterCS(); // a memory may interrupt the exploration
     scheduleOnce(appearanceTimer, sceneAppearanceTime(), [this](float) { onAnimateSceneAppearanceEnded(); });
     switchToStateOfScene(type);
     return sceneAppearanceTime();

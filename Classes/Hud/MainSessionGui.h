@@ -356,6 +356,7 @@ private:
     void processNotFinishedStoryActions() override;
 
     // --- Overlays.cpp
+    void freeInventoryBarAfterCS();
     void createUnloadedBeforeCSWindowsAndRemoveCurtain();
     void stopBlackBar();
     void onBBTStarted(const std::string& textID) override;

@@ -4,6 +4,7 @@
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Phone/PhoneTypes.h"
+#include "Classes/Profile/PlayerProfile.h"
 #include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/SceneTools/SceneCurtain.h"
 #include "Classes/Sessions/GameSession.h"
@@ -239,6 +240,16 @@ TEST_F(HudTest, staysLockedUntilEveryHolderHasLetGoOrIsGone) {
     provider->unlockMainGui();
     ASSERT_TRUE(open("TEST_START"));
     EXPECT_THAT(shown(), ElementsAre("btn_phone", "btn_energy", "btn_menu"));
+}
+
+TEST_F(HudTest, theInventoryBarServesAMemoryThatIsPlayedAfterTheStorysEnd) {
+    ASSERT_TRUE(start());
+    PlayerProfile::getInstance().switchWorldState("EXPLORATION", false);
+    hud().onCSOpen("CS_EPILOGUE_A");
+    hud().onCSFinish("CS_EPILOGUE_A");
+    PlayerProfile::getInstance().switchWorldState("DAY", false);
+    ASSERT_TRUE(open("TEST_START"));
+    EXPECT_THAT(hud().getGuiElementLockNames(MGE_BAR_INVENTORY), IsEmpty());
 }
 
 TEST_F(HudTest, aSceneThatIsLeftWhileItAppearsDoesNotUnlockTheClosing) {
