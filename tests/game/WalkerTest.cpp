@@ -1,3 +1,4 @@
+#include "Classes/Dialogs/DialogHistory.h"
 #include "Classes/Director/SceneLogic.h"
 #include "Classes/Sessions/CharactersManager.h"
 #include "Classes/Sessions/LCSessionLogic.h"
@@ -53,6 +54,8 @@ TEST_F(WalkerTest, playsARoomThatASetDescribes) {
     picture("boatshed-comic");
     ASSERT_TRUE(did(player().settle()));
     for (const char* point : {"TEST_LEAVE@CHOICE", "TEST_KEY@USED", "CS_TEST_OARS@END"}) EXPECT_TRUE(StoryLine::getInstance().isPointReached(point)) << point;
+    ASSERT_GT(DialogHistory::getInstance().getViewedSpeechesCount(), 0);
+    EXPECT_EQ(DialogHistory::getInstance().getViewedSpeechInfo(0)->speech.text, "Row!") << "what a comic says can be read back";
 }
 
 TEST_F(WalkerTest, givesUpOnWhatCannotBeTouched) {

@@ -20,12 +20,24 @@ def text(story, entry):
     story.text(*(part.strip() for part in entry.rest.split(" ", 1)))
 
 
+def speech_of(said):
+    who = PLAYER if said[1] == "ME" else f"CHAR_{said[1]}"
+    return {"char_id": who, "char_emotion": EMOTIONS.index(said[2] or ""), "str_id": said[3], "choices": {}, "avatar_side": "left" if who == PLAYER else "right",
+            "speech_mark": said[4] or ""}
+
+
+def write_dialog(story, name, speeches):
+    chapter = re.search(r"CH\d+|$", name)[0].lower() or "other"
+    for language in LANGUAGES:
+        story.records[f"data/dialogs/{language}/{chapter}/dialogs.json"][name] = {"first": 0, "speeches": {str(number): speech for number, speech in enumerate(speeches)}}
+
+
 @word("dialog", MARGIN)
 def dialog(story, entry):
     """Answers stand below the speech that asks, each with what follows from it below itself."""
     name, _, only_speech = entry.rest.partition(" ")
     story.define("dialog", name, entry)
-    speeches = {}
+    speeches = []
 
     def add(lines, open_ends):
         """Whatever is open leads to the first line; answers what is open after the last."""
@@ -41,38 +53,39 @@ def dialog(story, entry):
                     continue
                 said = SPEECH.fullmatch(line.text)
                 line.require(said, "a speech is WHO: words, or WHO emotion: words [MARK]")
-                who = f"CHAR_{said[1]}" if said[1] != "ME" else PLAYER
-                story.later(entry, lambda who=who: speaker(story, who))
-                asking = speeches[str(len(speeches))] = {"char_id": who, "char_emotion": EMOTIONS.index(said[2] or ""), "str_id": said[3], "choices": {},
-                                                             "avatar_side": "left" if who == PLAYER else "right", "speech_mark": said[4] or ""}
+                asking = speech_of(said)
+                story.later(entry, lambda who=asking["char_id"]: speaker(story, who))
                 for end in open_ends:
-                    end["next"] = len(speeches) - 1
+                    end["next"] = len(speeches)
+                speeches.append(asking)
                 open_ends = [asking]
         return open_ends
 
     add([type(entry.line)(entry.line.place, 0, only_speech.strip())] if only_speech else entry.below, [])
-    chapter = re.search(r"CH\d+|$", name)[0].lower() or "other"
-    for language in LANGUAGES:
-        story.records[f"data/dialogs/{language}/{chapter}/dialogs.json"][name] = {"first": 0, "speeches": speeches}
+    write_dialog(story, name, speeches)
 
 
 @word("comic", MARGIN)
 def comic(story, entry):
-    """A page a line: who speaks, or an emoji for what is seen, and then the words."""
+    """A page a line: who speaks, or an emoji for what is seen, and then the words. What is said can be read back like a dialog."""
     name, *scene = entry.names
     story.define("comic", name, entry)
 
     def write():
-        lines = [f"Comic {name}"]
+        lines, speeches = [f"Comic {name}"], []
         for number, line in enumerate(entry.below, 1):
             with line:
                 said, (picture, _, words) = SPEECH.fullmatch(line.text), line.text.partition(" ")
                 line.require(said or emoji.is_emoji(picture), "a page is WHO: words, or an emoji and words")
-                page = f"SpeechPage page_{number} picture={figure_of(story, PLAYER if said[1] == 'ME' else 'CHAR_' + said[1]).upper()}" if said \
-                    else f"SightPage page_{number} picture={picture}"
-                lines.append(f"{page} backdrop={backdrop_of(story, *scene)} light={light_of(story, entry.options.get('light', ''))} "
-                             f"text={story.text(f'{name}_{number}', said[3] if said else words)}")
+                if said:
+                    speeches.append(speech_of(said) | {"next": len(speeches) + 1})
+                    picture = figure_of(story, speeches[-1]["char_id"]).upper()
+                lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={picture} backdrop={backdrop_of(story, *scene)} "
+                             f"light={light_of(story, entry.options.get('light', ''))} text={story.text(f'{name}_{number}', said[3] if said else words)}")
         story.write(f"story/{name.lower()}.view", "\n    ".join(lines))
+        if speeches:
+            write_dialog(story, f"DLG_{name}", speeches)
+            story.records["data/configs/cs_dialogs_config.json"][name] = f"DLG_{name}"
     story.later(entry, write)
 
 
