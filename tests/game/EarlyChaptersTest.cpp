@@ -25,6 +25,14 @@ TEST_F(EarlyChaptersTest, theCliffsOpenThoughTheEagleWasCutShort) {
     EXPECT_TRUE(PlayerProfile::getInstance().isSceneUnlock("CLIFFSIDE"));
 }
 
+TEST_F(EarlyChaptersTest, whatTheDeskRevealedIsToldThoughTheGameStoppedAfterThePhotos) {
+    options.storyJump = "CH3";
+    ASSERT_TRUE(start());
+    for (const char* point : {"DLG_CH3_D16@END", "CAMERA@STUDY_EVIDENCES@END"}) StoryLine::getInstance().notifyStoryPointReached(point);
+    ASSERT_TRUE(open("STUDY", "CH3"));
+    EXPECT_TRUE(play("expect BB_3_18@END"));
+}
+
 TEST_F(EarlyChaptersTest, teaThatWasBeingPouredIsThereAfterARestart) {
     inAnEarlierLife([&] {
         options.storyJump = "CH3";

@@ -24,7 +24,8 @@ class CH3_Study : public LC_Study {
     }
 
     void searchDesk() {
-        if (after("CAMERA@STUDY_EVIDENCES@END")) return;
+        if (after("BB_3_18@END")) return;
+        if (after("CAMERA@STUDY_EVIDENCES@END")) return showStoryBBT("BB_3_18");
         if (once(deskTextShown)) return showIdleBBT("BB_3_16");
         before("BB_3_17@END") ? showStoryBBT("BB_3_17") : runCameraWithTemplate("STUDY_EVIDENCES");
     }
@@ -39,10 +40,7 @@ class CH3_Study : public LC_Study {
     }
 
     void onCameraTemplateFinish(Name photo) override {
-        if (photo == "STUDY_EVIDENCES") {
-            report("CAMERA@STUDY_EVIDENCES@END");
-            showStoryBBT("BB_3_18");
-        }
+        if (photo == "STUDY_EVIDENCES") report("CAMERA@STUDY_EVIDENCES@END");
         continueStory();
     }
 
