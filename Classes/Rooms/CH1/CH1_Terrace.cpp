@@ -18,7 +18,8 @@ class CH1_Terrace : public LC_Terrace {
 
     void onLCLogicOpened() override {
         if (before("BLANKET@TAKEN")) setCUStateFunc("cu_blanket", [this] { cuBlanketLogic(); });
-        repair(katOpensDoor, takingBlanket);
+        if (repair(katOpensDoor) && isHere("CHAR_KAT", "State4")) setCharState("CHAR_KAT", "State5");
+        repair(takingBlanket);
         sideScenesDependences();
         updateSceneStaticState();
         updateCharsIdleStates();
@@ -27,6 +28,8 @@ class CH1_Terrace : public LC_Terrace {
             lockDialogHistoryButton();
         }
         if (between("CS_LUKAS_GREETING@END", "DLG_CH1_D6@END")) runTutorial("SCENE_HINT_PRIMARY");
+        // The game may have been closed before it had told what to do.
+        if (between("CS_LUKAS_GREETING@END", "DLG_CH1_D4@END") && before("BB_1_03@END")) showStoryBBT("BB_1_03");
         continueStory();
     }
 

@@ -15,12 +15,12 @@ class CH2_Parlor : public LC_Parlor {
     void onLCLogicOpened() override {
         if (before("DLG_CH2_D1@END")) return;
         sideScenesDependences();
-        updateCharIdleStates();
-        setShown("chair", !isHere("CHAR_ZIVUZ"));
         if (firstVisit) {
             firstVisit.set(false);
             placeHere("CHAR_ZIVUZ");
         }
+        updateCharIdleStates();
+        setShown("chair", !isHere("CHAR_ZIVUZ"));
         continueStory();
     }
 

@@ -33,7 +33,10 @@ class CH3_Kitchen : public LC_Kitchen {
         takingTea{"TAKE_TEA_CUP_STARTED", "CU_TEA_DONE", hints, {"TAKE_TEA_CUP", "OPEN_MAKE_TEA_CU"}};
 
     void onLCLogicOpened() override {
-        setCUStateFunc("cu_make_tea", [this] { updateCUMakeTeaState(); });
+        setCUStateFunc("cu_make_tea", [this] {
+            if (!putBag) teaGrade.set(""); // a bag that was still being carried is back in its box
+            updateCUMakeTeaState();
+        });
         if (arrivalTextShown) offerSearch();
         if ((after("DLG_CH3_D10@END") || after("DLG_CH3_D11@END")) && before("CAMOMILE_TEA@TAKEN") && once(teaOffered)) enable("cr_cu_make_tea");
         continueStory();
