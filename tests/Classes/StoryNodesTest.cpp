@@ -9,6 +9,7 @@
 #include "Classes/Nodes/Story/QVStoryLineAnim.h"
 #include "Classes/Nodes/Story/QVStoryLineBBT.h"
 #include "Classes/Nodes/Story/QVStoryLineSprite.h"
+#include "Classes/SceneTools/AnimTrackedLockModule.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/ui/Widget.h"
@@ -118,6 +119,17 @@ TEST_F(StoryNodesTest, aTappedSkeletonActsOnceAndReportsBothEnds) {
     tap();
     EXPECT_EQ(raven.getCurTrackName(), "flap");
     EXPECT_EQ(tapsBelow, 3);
+}
+
+TEST_F(StoryNodesTest, anAnimationCutShortByTheNextPhaseGivesItsLockBack) {
+    auto& raven = build<QVStoryLineActionAnim>("StoryLineActionAnim", R"("StoryLineActionAnim": {"action_track": "caw|swing", "final_track": "flap|_", "dtype": 1})");
+    auto* lock = new AnimTrackedLockModule;
+    lock->setTracksForLock({"swing"});
+    raven.addNodeModule(GNM_SPINE_TRACK_LOCK, lock);
+    tap();
+    EXPECT_TRUE(lock->isLocksExist());
+    frames(4, 0.5); // a caw is over long before a swing
+    EXPECT_FALSE(lock->isLocksExist());
 }
 
 TEST_F(StoryNodesTest, aTappedPictureLetsTapsThroughWhileItIsAwayOrPlaying) {

@@ -110,15 +110,17 @@ void QVStoryLineActionAnim::playInstead(int track, const std::string& name, bool
 }
 
 void QVStoryLineActionAnim::onAnimationStateEvent(engine::TrackEventKind kind, engine::TrackEntry* entry, const engine::SkeletonEvent* event) {
-    const bool starts = kind == engine::TrackEventKind::Start;
-    if (!entry || (!starts && kind != engine::TrackEventKind::Complete)) return;
+    const bool starts = kind == engine::TrackEventKind::Start, ends = kind == engine::TrackEventKind::End;
+    if (!entry || (!starts && !ends && kind != engine::TrackEventKind::Complete)) return;
     const engine::RefPtr alive(this);
     const std::string name = entry->getAnimation().name;
 
     if (auto* lock = AnimTrackedLockModule::of(this, GNM_SPINE_TRACK_LOCK)) {
         if (starts) lock->onTrackStart(name);
-        else lock->onTrackComplete(name);
+        else lock->onTrackEnd(name);
     }
+    // The next phase may cut a longer animation short, which then never completes.
+    if (ends) return;
     if ((starts || entry->isLooped()) && getNodeModule(GNM_SPINE_EXTENDED)) BGameManager::getInstance()->getBGDManager()->playActionTrack(this, name);
     if (starts) return;
 
