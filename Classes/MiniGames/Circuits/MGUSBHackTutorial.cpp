@@ -34,7 +34,7 @@ class MGUSBHackTutorial : public TutorialBase {
     void runMainTutorialAction() {
         canReplay_ = false;
         runTutorialElementsFade(static_cast<uint8_t>(std::clamp(getFloatParam("layer_opacity", 150), 0.0f, 255.0f)));
-        runAfter(getFloatParam("show_time"), [this] {
+        runAfter(getFadeActionTime() + getFloatParam("show_time"), [this] {
             runTutorialElementsFade(0);
             canReplay_ = true;
         });
