@@ -1,5 +1,7 @@
 // Chapters 29 and 31, where the player does what no walkthrough does.
 
+#include "Classes/Cutscenes/TranstionCSManager.h"
+#include "Classes/Director/GameDirector.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
@@ -71,6 +73,20 @@ TEST_F(BreakInChaptersTest, birdDoesntLeaveBehindAnotherCurtain) {
 TEST_F(BreakInChaptersTest, theClothMayBeLeftWhileItsTextShows) {
     ASSERT_TRUE(resume("CH31", "LIBRARY", {"cr_cu_family_tree_E"}, {}));
     EXPECT_TRUE(play("tap cr_cu_family_tree cr_tablecloth\nexpect BB_31_07@START\nmind texts\nclose\nforget texts\nexpect BB_31_08@END"));
+}
+
+// The comic on the way to the next chapter's first room made it the room to go on in, before the last one had been left.
+TEST_F(BreakInChaptersTest, theChapterChangesAlsoIfTheGameStoppedAsItsLastRoomFadedOut) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(resume("CH29", "HALLWAY", {}, {"DLG_CH29_D06@END", "DLG_CH29_D14@END", "CH29_ZIVUZ_AND_BIRD_GONE", "BB_29_09@END", "DLG_CH29_D21@END",
+                                                    "CHLOROFORM@USED", "DLG_CH29_D22@END"}));
+        TranstionCSManager::getInstance().addTransitionCS("ENTRANCE_HALL", "CH30", "CS_THE_VAULT", TranstionCSManager::TT_OPTIONAL);
+        GameDirector::getInstance().openGameScene("ENTRANCE_HALL", "CH30", true);
+        pass(0.1);
+    });
+    ASSERT_TRUE(start());
+    ASSERT_TRUE(play("go ENTRANCE_HALL\nexpect scene ENTRANCE_HALL"));
+    EXPECT_EQ(PlayerProfile::getInstance().getCurrentChapterID(), "CH30");
 }
 
 } // namespace

@@ -39,13 +39,17 @@ void PlayCSTransitionLogic::onInit() {
     cutsceneID_ = getCSForPlay();
     if (cutsceneID_.empty()) return;
     state_ = State::Waiting;
-    // A restart in the middle of the cutscene then leads here again.
-    PlayerProfile::getInstance().saveLastVisitScene(getTransitingSceneID());
     setupCSID(cutsceneID_);
 }
 
 void PlayCSTransitionLogic::onTransitionFadeInStart() {
     if (state_ == State::Waiting) openingPhases().onBeforeOpenCS(cutsceneID_);
+}
+
+// A restart in the middle of the cutscene leads here again; one before that must find the room that is only now being left,
+// since leaving it may end its chapter.
+void PlayCSTransitionLogic::onTransitionFadeInFinish() {
+    if (state_ == State::Waiting) PlayerProfile::getInstance().saveLastVisitScene(getTransitingSceneID());
 }
 
 void PlayCSTransitionLogic::runLogic() {

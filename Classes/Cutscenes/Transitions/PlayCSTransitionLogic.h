@@ -24,6 +24,7 @@ public:
 
     int getExecutionPriotiry() const override { return 10; }
     void onTransitionFadeInStart() override;
+    void onTransitionFadeInFinish() override;
     void runLogic() override;
     bool isLogicFinish() override { return state_ == State::Over; }
     void onBeforeDeletingLogic() override;
