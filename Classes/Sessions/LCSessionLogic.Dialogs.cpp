@@ -94,7 +94,10 @@ void LCSessionLogic::onDialogChoiceSelected(DialogNode*, const std::string&, con
 
 void LCSessionLogic::onDialogCompleted(DialogNode* dialog, const std::string& dialogID) {
     SessionLogic::onDialogCompleted(dialog, dialogID);
-    if (!dialog || !dialog->getIsGenerateStoryPoints()) return void(continueStoryIfRequested());
+    if (!dialog || !dialog->getIsGenerateStoryPoints()) {
+        continueStoryIfRequested();
+        return;
+    }
     story().notifyStoryPointReached(dialogID + "@END");
     if (const auto milestone = getExternalEventTypeByDialogID(dialogID)) ReportingEventsManager::getInstance().sendExternalProvidersEvent(milestone);
 }

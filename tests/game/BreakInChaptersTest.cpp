@@ -23,7 +23,7 @@ protected:
         options.storyJump = chapter;
         if (!start() || !did(player().settle()) || !open(scene, chapter) || !did(player().settle())) return false;
         for (const char* flag : flags) PlayerProfile::getInstance().setSessionBool(flag, true);
-        for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
+        reach(points);
         return open(scene, chapter);
     }
 

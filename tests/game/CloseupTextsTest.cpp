@@ -10,7 +10,7 @@ protected:
     [[nodiscard]] bool arrive(const std::string& chapter, std::initializer_list<const char*> points, const std::string& scene) {
         options.storyJump = chapter;
         if (!start() || !did(player().settle())) return false;
-        for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
+        reach(points);
         return open(scene, chapter) && did(player().settle());
     }
 

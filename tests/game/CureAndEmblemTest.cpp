@@ -15,10 +15,6 @@ namespace {
 struct CureAndEmblemTest : GameTest {
     static PlayerProfile& profile() { return PlayerProfile::getInstance(); }
 
-    static void reach(std::initializer_list<const char*> points) {
-        for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
-    }
-
     static void drainEnergy() {
         TutorialsSystem::getInstance().setTutorialCompleted("NO_ENERGY", true);
         InventorySystem::getInstance().setEnergy(0, eEnergyOperationType::SET_BY_DEBUG);

@@ -28,7 +28,7 @@ TEST_F(EarlyChaptersTest, theCliffsOpenThoughTheEagleWasCutShort) {
 TEST_F(EarlyChaptersTest, whatTheDeskRevealedIsToldThoughTheGameStoppedAfterThePhotos) {
     options.storyJump = "CH3";
     ASSERT_TRUE(start());
-    for (const char* point : {"DLG_CH3_D16@END", "CAMERA@STUDY_EVIDENCES@END"}) StoryLine::getInstance().notifyStoryPointReached(point);
+    reach({"DLG_CH3_D16@END", "CAMERA@STUDY_EVIDENCES@END"});
     ASSERT_TRUE(open("STUDY", "CH3"));
     EXPECT_TRUE(play("expect BB_3_18@END"));
 }

@@ -11,9 +11,6 @@ namespace {
 
 class FootageAndRelapseTest : public GameTest {
 protected:
-    static void reach(std::initializer_list<const char*> points) {
-        for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
-    }
     static void setEnergy(int energy) {
         TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY"); // its window can't be closed
         InventorySystem::getInstance().setEnergy(energy, eEnergyOperationType::SET_FROM_POINT);

@@ -4,6 +4,7 @@
 #include "Classes/Director/SceneLogic.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/LCSessionLogic.h"
+#include "Classes/Story/StoryLine.h"
 
 namespace {
 
@@ -76,6 +77,10 @@ testing::AssertionResult GameTest::play(const std::string& lines) {
     for (const auto& line : walkthrough->lines)
         if (!line.perform(player())) return did(false) << "  at " << line.place << ": " << line.text;
     return testing::AssertionSuccess();
+}
+
+void GameTest::reach(std::initializer_list<const char*> points) {
+    for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
 }
 
 void GameTest::picture(const std::string& name) {

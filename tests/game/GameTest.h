@@ -35,6 +35,8 @@ protected:
     testing::AssertionResult did(bool succeeded);
     // Lines of a walkthrough.
     testing::AssertionResult play(const std::string& lines);
+    // As if the story had come to these points by itself.
+    static void reach(std::initializer_list<const char*> points);
     // The error lines so far, which then no longer fail the test.
     std::vector<std::string> takeErrors() { return game_->takeErrors(); }
     // Leaves pictures/NAME.png beside the program, to be looked at.

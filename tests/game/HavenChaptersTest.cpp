@@ -4,16 +4,11 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/CharactersManager.h"
-#include "Classes/Story/StoryLine.h"
 #include "tests/game/GameTest.h"
 
 namespace {
 
 struct HavenChaptersTest : GameTest {
-    static void reach(std::initializer_list<const char*> points) {
-        for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
-    }
-
     bool startChapter(const char* chapter) {
         options.storyJump = chapter;
         return start();

@@ -13,7 +13,7 @@ struct LastChaptersTest : GameTest {
     static PlayerProfile& profile() { return PlayerProfile::getInstance(); }
 
     // As a game that was quit just then would have saved them.
-    static void reach(std::initializer_list<const char*> points) {
+    static void saveAsReached(std::initializer_list<const char*> points) {
         for (const char* point : points) StoryLine::getInstance().addStoryPoint(point);
     }
 };
@@ -22,7 +22,7 @@ TEST_F(LastChaptersTest, theAirPanelStaysSwitchedAndTheDuctsStayOpen) {
     options.storyJump = "CH37";
     ASSERT_TRUE(start());
     ASSERT_TRUE(play("expect CH37_ZIVUZ_FADES_A\nwait"));
-    reach({"BB_37_01@END"});
+    saveAsReached({"BB_37_01@END"});
     ASSERT_TRUE(open("CREATIVE_HUB", "CH37"));
     InventorySystem::getInstance().addItem("PANEL_KEY", {});
     // The timer begins with the close-up shut, and again when it opens.
@@ -32,7 +32,7 @@ TEST_F(LastChaptersTest, theAirPanelStaysSwitchedAndTheDuctsStayOpen) {
     ASSERT_TRUE(play("expect DLG_CH37_D10@END\nwait"));
     EXPECT_EQ(profile().getSessionInt("CU_AIR_PANEL_STATE", 0), 9);
 
-    reach({"DLG_CH37_D11@END", "CS_INTO_THE_VENTS@END"});
+    saveAsReached({"DLG_CH37_D11@END", "CS_INTO_THE_VENTS@END"});
     ASSERT_TRUE(open("RAVODAVU_KEEP", "CH37"));
     EXPECT_TRUE(play("go MG_VENT_NAVIGATION"));
 }
@@ -42,7 +42,7 @@ TEST_F(LastChaptersTest, theFloorGapAndTheWayDownOpenAfterAnInterruption) {
         options.storyJump = "CH39";
         ASSERT_TRUE(start());
         ASSERT_TRUE(open("FOYER"));
-        reach({"DLG_CH39_D03@END", "BB_39_01@END", "CS_TIME_TO_RUN_Q@END", "HO_OVERLOOK@TPL_4@COMPLETE"});
+        saveAsReached({"DLG_CH39_D03@END", "BB_39_01@END", "CS_TIME_TO_RUN_Q@END", "HO_OVERLOOK@TPL_4@COMPLETE"});
         ASSERT_TRUE(open("GOTHIC_ROOM", "CH39"));
         EXPECT_TRUE(play("tap cr_cu_floor_gap\nclose"));
 
@@ -60,7 +60,7 @@ TEST_F(LastChaptersTest, theMemoriesLeadBackToTheLastRoomOfAChapter) {
     options.storyJump = "CH39";
     ASSERT_TRUE(start());
     ASSERT_TRUE(open("FOYER"));
-    reach({"CS_TIME_TO_RUN_Q@END", "HO_OVERLOOK@TPL_4@COMPLETE", "CS_WERE_HERE@END", "BB_39_03@END", "ZIVUZ@BLOCK_ID20@END"});
+    saveAsReached({"CS_TIME_TO_RUN_Q@END", "HO_OVERLOOK@TPL_4@COMPLETE", "CS_WERE_HERE@END", "BB_39_03@END", "ZIVUZ@BLOCK_ID20@END"});
     ASSERT_TRUE(open("OVERLOOK", "CH39"));
     GuiManager::getInstance().openMemoriesMap();
     pass(3);
@@ -74,7 +74,7 @@ TEST_F(LastChaptersTest, theSuitcaseIsNotOfferedTwice) {
     options.storyJump = "CH40";
     ASSERT_TRUE(start());
     ASSERT_TRUE(play("expect DLG_CH40_D01@END\nwait"));
-    reach({"HAIRBRUSH_NEW@USED", "PURSE@USED"});
+    saveAsReached({"HAIRBRUSH_NEW@USED", "PURSE@USED"});
     ASSERT_TRUE(open("AQUA_ROOM", "CH40"));
     ASSERT_TRUE(play("wait 2\ntap cr_luggage_take\nexpect item CARLAS_LUGGAGE\nwait"));
     ASSERT_TRUE(open("AQUA_ROOM", "CH40"));

@@ -7,7 +7,6 @@
 #include "Classes/Phone/PhoneGui.h"
 #include "Classes/Phone/PhoneViews.h"
 #include "Classes/Phone/PhotoStorage.h"
-#include "Classes/Story/StoryLine.h"
 
 using testing::ElementsAre;
 
@@ -22,9 +21,6 @@ protected:
         return true;
     }
 
-    static void reach(std::initializer_list<const char*> points) {
-        for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
-    }
     static PhoneGui& gui() { return static_cast<PhoneGui&>(*GuiManager::getInstance().getGuiLayerByID("UI_PHONE")); }
     static void shoot(const char* id) { sight::hud()->openPhone(PGST_CAMERA, BValue::Map{{"template", id}}); }
     static void write(const char* block) { sight::hud()->openPhone(PGST_MESSAGES, BValue::Map{{"abonent_id", "TEST_MUM"}, {"block_id", block}}); }

@@ -3,7 +3,6 @@
 #include "Classes/Audio/MusicTriggersManager.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/SceneTools/NodeHelper.h"
-#include "Classes/Story/StoryLine.h"
 #include "corvel/audio/BSoundManager.h"
 #include "corvel/game/BGameManager.h"
 #include "engine/scene/Stage.h"
@@ -14,7 +13,6 @@ namespace {
 class SceneSoundTest : public GameTest {
 protected:
     static AudioManager& audio() { return *AudioManager::getInstance(); }
-    static void reach(const std::string& point) { StoryLine::getInstance().notifyStoryPointReached(point); }
     static std::string ambient() { return audio().getCurrentAmbient() + (audio().getAmbientVolume() == audio().getAmbientStartVolume() ? "" : " fading"); }
 };
 
@@ -29,21 +27,21 @@ TEST_F(SceneSoundTest, theAmbientFollowsTheStoryAndComesBackWithItsLocation) {
     pass(1);
     EXPECT_EQ(ambient(), "TEST_COMIC_SHORE");
 
-    reach("TEST_STORM@START");
+    reach({"TEST_STORM@START"});
     pass(0.25);
     EXPECT_EQ(ambient(), "TEST_COMIC_SHORE fading");
     pass(0.5);
     EXPECT_EQ(ambient(), "TEST_COMIC_STORM fading");
-    reach("TEST_CALM");
+    reach({"TEST_CALM"});
     pass(0.5);
     EXPECT_EQ(ambient(), "TEST_COMIC_STORM") << "a point before it in the list came and went";
-    reach("TEST_STORM@END");
+    reach({"TEST_STORM@END"});
     EXPECT_EQ(ambient(), "TEST_COMIC_SHORE");
 }
 
 TEST_F(SceneSoundTest, aSwitchDoesNotFollowThePlayerToTheNextLocation) {
     ASSERT_TRUE(start("TEST_SHORE"));
-    reach("TEST_STORM@START");
+    reach({"TEST_STORM@START"});
     ASSERT_TRUE(open("TEST_START"));
     pass(2);
     EXPECT_EQ(audio().getCurrentAmbient(), "");
@@ -56,13 +54,13 @@ TEST_F(SceneSoundTest, aHabitIsHeardFromItsPointOnUntilTheScriptStopsIt) {
     ASSERT_TRUE(open("STARSHIP", "CH5"));
     pass(1);
     EXPECT_FALSE(isHeard("yawns"));
-    reach("DLG_CH5_D12@END");
+    reach({"DLG_CH5_D12@END"});
     ASSERT_TRUE(play("wait 1"));
     EXPECT_TRUE(isHeard("yawns"));
 
     for (const char* point : {"DLG_CH5_D1@END", "CS_ZIVUZ_SEIZURE@END", "DETOX_RECIPE@TAKEN", "BB_5_33@END", "BB_5_34@END", "BB_5_10@END", "CHARCOAL_MIXTURE@TAKEN",
                               "DLG_CH5_D10@END", "CHARCOAL_MIXTURE@USED"})
-        reach(point);
+        reach({point});
     ASSERT_TRUE(open("MASTER_SUITE", "CH5"));
     EXPECT_FALSE(isHeard("yawns"));
     ASSERT_TRUE(play("tap cr_cu_parrot_cage"));
@@ -80,7 +78,7 @@ TEST_F(SceneSoundTest, theFirstTriggerInProgressHasTheMusic) {
     triggers.loadProgress();
     // The pieces are told apart by their volumes.
     for (const auto& [point, volume] : {std::pair{"TEST_CHASE@START", 90}, {"TEST_CHASE@END", 40}, {"TEST_HOME", 0}}) {
-        reach(point);
+        reach({point});
         pass(5);
         EXPECT_EQ(audio().getMusicVolume(), volume) << point;
     }

@@ -87,7 +87,6 @@ const CloseupScript<Drawer> drawerScript{"TEST_STUDY", "cu_drawer", "DRAWER"};
 
 PlayerProfile& profile() { return PlayerProfile::getInstance(); }
 InventorySystem& inventory() { return InventorySystem::getInstance(); }
-void reach(const std::string& point) { StoryLine::getInstance().notifyStoryPointReached(point); }
 bool isReached(const std::string& point) { return StoryLine::getInstance().isPointReached(point); }
 GameSession& session() { return *GameSession::getCurrent(); }
 Study& room() { return dynamic_cast<Study&>(*session().getSessionLogic()); }
@@ -117,7 +116,7 @@ TEST_F(SessionsTest, eachKindOfCatcherDoesItsJob) {
     EXPECT_FALSE(room().getCatcherEnabled("cr_bell"));
     EXPECT_TRUE(room().getCatcherEnabled("to_porch"));
     room().setAllCatchersEnabled(true);
-    reach("INVENTORY_BAR_UNLOCK");
+    reach({"INVENTORY_BAR_UNLOCK"});
     picture("study");
 
     ASSERT_TRUE(tapAll({"cr_bell", "cr_clock", "cr_parrot", "cr_coin"}));
@@ -296,7 +295,7 @@ TEST_F(SessionsTest, eachVisitOfACloseupCanDrag) {
 
 TEST_F(SessionsTest, lightsThatTheStoryAllowsPlayAndOnlyTheFirstIsHeard) {
     ASSERT_TRUE(start());
-    reach("STUDY_DUSK");
+    reach({"STUDY_DUSK"});
     ASSERT_TRUE(open("TEST_STUDY"));
     const auto tracksOf = [](const char* light) { return room().getNode(light)->getNumberOfRunningActions(); };
     EXPECT_EQ(tracksOf("light_1"), 2u);
@@ -357,7 +356,7 @@ TEST_F(SessionsTest, theRoomOpensWhereTheStoryLooks) {
     ASSERT_TRUE(start());
     const float overhang = 1800 - screenMiddle().x;
     for (const auto& [point, shift] : {std::pair{"STUDY_DAWN", overhang}, {"STUDY_DUSK", -overhang}}) {
-        reach(point);
+        reach({point});
         ASSERT_TRUE(open("TEST_STUDY"));
         EXPECT_NEAR(session().getPositionX(), screenMiddle().x + shift, 1) << point;
     }
@@ -368,12 +367,12 @@ TEST_F(SessionsTest, theStoryOpensAnExitAndThePlayerWalksThrough) {
     ASSERT_TRUE(tapAll({"to_porch"}));
     EXPECT_THAT(heard(), ElementsAre("locked to_porch"));
 
-    reach("PORCH_KEY_FOUND");
+    reach({"PORCH_KEY_FOUND"});
     ASSERT_TRUE(game().passUntil([] { return profile().isSceneUnlock("TEST_PORCH"); }, 10));
     EXPECT_TRUE(profile().isSceneTeleportArrowVisible("TEST_PORCH"));
     pass(0.7);
     picture("study-unlocked");
-    reach("PORCH_FOG");
+    reach({"PORCH_FOG"});
     EXPECT_FALSE(profile().isSceneTeleportArrowVisible("TEST_PORCH"));
 
     ASSERT_TRUE(tapAll({"to_porch"}));
@@ -388,8 +387,8 @@ TEST_F(SessionsTest, theStoryOpensAnExitAndThePlayerWalksThrough) {
 
 TEST_F(SessionsTest, aTriggerThatOvertakesAnotherDecides) {
     ASSERT_TRUE(startInStudy());
-    reach("PORCH_BOLTED");
-    reach("PORCH_KEY_FOUND");
+    reach({"PORCH_BOLTED"});
+    reach({"PORCH_KEY_FOUND"});
     pass(10);
     EXPECT_TRUE(profile().isTeleportLockAnimTriggerComplete("TEST_PORCH", "DEFAULT", "BOLT"));
     EXPECT_TRUE(profile().isSceneUnlock("TEST_PORCH"));
@@ -398,7 +397,7 @@ TEST_F(SessionsTest, aTriggerThatOvertakesAnotherDecides) {
 TEST_F(SessionsTest, leavingWhileAPadlockClosesStillClosesIt) {
     ASSERT_TRUE(startInStudy());
     profile().setSceneUnlock("TEST_PORCH", true);
-    reach("PORCH_BOLTED");
+    reach({"PORCH_BOLTED"});
     player().tapAt(sight::middleOf(*room().getNode("to_porch")));
     EXPECT_TRUE(profile().isTeleportLockAnimTriggerComplete("TEST_PORCH", "DEFAULT", "BOLT"));
     EXPECT_FALSE(profile().isSceneUnlock("TEST_PORCH"));
@@ -439,7 +438,7 @@ TEST_F(SessionsTest, theStoryWaitsForWhatLiesOverTheRoom) {
     room().onPopupWindowClosed("WND_GIFT");
     EXPECT_EQ(room().steps, 1);
 
-    reach("COIN_TAKEN_ANIM_SEEN");
+    reach({"COIN_TAKEN_ANIM_SEEN"});
     EXPECT_FALSE(isReached("COIN_TAKEN_ANIM_SEEN"));
     ASSERT_TRUE(tapAll({"cr_coin"}));
     EXPECT_TRUE(game().passUntil([] { return isReached("COIN_TAKEN_ANIM_SEEN"); }, 3));

@@ -8,8 +8,9 @@
 namespace {
 
 struct StormChaptersTest : GameTest {
-    static void reach(std::initializer_list<const char*> points) {
-        for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
+    [[nodiscard]] bool startInCH19(const char* scene) {
+        options.storyJump = "CH19";
+        return start() && play("expect DLG_CH19_02@END") && open(scene, "CH19");
     }
 };
 
@@ -24,10 +25,7 @@ TEST_F(StormChaptersTest, aSafeThatWasUncoveredJustBeforeTheGameStoppedCanBeCrac
 
 TEST_F(StormChaptersTest, aKnifeThatWasWaitingToBeTakenIsNotHandedOverAgain) {
     inAnEarlierLife([&] {
-        options.storyJump = "CH19";
-        ASSERT_TRUE(start());
-        ASSERT_TRUE(play("expect DLG_CH19_02@END"));
-        ASSERT_TRUE(open("CASTLE_SUITE", "CH19"));
+        ASSERT_TRUE(startInCH19("CASTLE_SUITE"));
         reach({"KAT_LATER@CHOICE", "BB_19_32@END", "BB_19_33@END", "BB_19_34@END", "HO_CASTLE_SUITE@TPL_2@COMPLETE", "BB_19_05@END", "BB_19_16@END"});
         PlayerProfile::getInstance().setSessionInt("KNIFE_STATE", 7);
         InventorySystem::getInstance().addReceivedItemID("ADMIRALS_KNIFE");
@@ -39,10 +37,7 @@ TEST_F(StormChaptersTest, aKnifeThatWasWaitingToBeTakenIsNotHandedOverAgain) {
 
 TEST_F(StormChaptersTest, zivuzsDepartureIsReportedThoughTheGameStoppedBehindTheCurtain) {
     inAnEarlierLife([&] {
-        options.storyJump = "CH19";
-        ASSERT_TRUE(start());
-        ASSERT_TRUE(play("expect DLG_CH19_02@END"));
-        ASSERT_TRUE(open("COURTYARD", "CH19"));
+        ASSERT_TRUE(startInCH19("COURTYARD"));
         reach({"DLG_CH19_03@END", "BB_19_01@END", "KAT_LATER@CHOICE", "DLG_CH19_04@END"});
         PlayerProfile::getInstance().setSessionBool("ZIVUZ_REMOVED", true);
     });

@@ -12,7 +12,7 @@ protected:
     [[nodiscard]] bool startIn(const char* chapter, const char* scene, std::initializer_list<const char*> points) {
         options.storyJump = chapter;
         if (!start() || !play("wait")) return false;
-        for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
+        reach(points);
         return open(scene, chapter) && play("wait");
     }
 

@@ -78,7 +78,9 @@ def comic(story, entry):
                 said, (picture, _, words) = SPEECH.fullmatch(line.text), line.text.partition(" ")
                 line.require(said or emoji.is_emoji(picture), "a page is WHO: words, or an emoji and words")
                 if said:
-                    speeches.append(speech_of(said) | {"next": len(speeches) + 1})
+                    for last in speeches[-1:]:
+                        last["next"] = len(speeches)
+                    speeches.append(speech_of(said))
                     picture = figure_of(story, speeches[-1]["char_id"]).upper()
                 lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={picture} backdrop={backdrop_of(story, *scene)} "
                              f"light={light_of(story, entry.options.get('light', ''))} text={story.text(f'{name}_{number}', said[3] if said else words)}")
