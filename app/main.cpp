@@ -2,8 +2,8 @@
 #include "app/LocalServer.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
-#include "engine/host/Launcher.h"
 #include "engine/host/JavaObject.h"
+#include "engine/host/Launcher.h"
 
 int main(int argc, char** argv) {
     StartSettings start;

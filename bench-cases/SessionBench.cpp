@@ -2,7 +2,7 @@
 
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/LCSessionLogic.h"
+#include "Classes/Sessions/Scripts/LCSessionLogic.h"
 #include "Classes/Sessions/SessionSubstrate.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDHelper.h"

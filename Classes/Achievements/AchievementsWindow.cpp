@@ -2,10 +2,10 @@
 
 #include "Classes/Achievements/AchievementsManager.h"
 #include "Classes/Gui/GuiClasses.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Offers/OfferViews.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/game/BCommonHelper.h"

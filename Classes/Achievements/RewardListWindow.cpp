@@ -1,10 +1,10 @@
 #include "Classes/Achievements/RewardListWindow.h"
 
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Gui/Widgets/SliderWithMoveLimiter.h"
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
 #include "Classes/Inventory/ResourceAnimator.h"
 #include "Classes/Memories/MemoriesManager.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Sessions/SessionServices.h"
 

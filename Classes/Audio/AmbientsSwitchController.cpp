@@ -4,9 +4,9 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Data/ValueFields.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
-#include "Classes/Sessions/LCSessionLogic.h"
+#include "Classes/Sessions/Scripts/LCSessionLogic.h"
 #include "Classes/Story/StoryLine.h"
 
 namespace {

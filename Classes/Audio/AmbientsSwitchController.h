@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Audio/AudioProvider.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Story/Goal.h"
 #include "Classes/Story/StoryLineListener.h"
 #include "corvel/value/BValue.h"

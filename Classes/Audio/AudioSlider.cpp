@@ -2,7 +2,7 @@
 
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Profile/PlayerProfile.h"
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
 #include "engine/input/EventDispatcher.h"

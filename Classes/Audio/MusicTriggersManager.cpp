@@ -4,7 +4,7 @@
 #include "Classes/Data/JsonFields.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Story/StoryLine.h"
 #include "engine/scene/Stage.h"

@@ -2,7 +2,7 @@
 
 #include "Classes/Audio/AudioProvider.h"
 #include "Classes/Audio/MusicTrigger.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Story/StoryLineListener.h"
 
 #include <memory>

@@ -1,6 +1,6 @@
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/UIAdaptiveView.h"
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 
 // What lies over a comic and keeps to its page, or to the screen where that is narrower. The child "page_ref" is as large as a page.
 class CSAdaptiveUI : public UIAdaptiveView {

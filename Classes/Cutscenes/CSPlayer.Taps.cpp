@@ -2,8 +2,8 @@
 
 #include "Classes/Cutscenes/Nodes/QVCSPage.h"
 #include "Classes/Data/DataManager.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Resources/ViewsLoader.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/nodes/BClippingNode.h"

@@ -4,7 +4,7 @@
 #include "Classes/Cutscenes/CSPlayerListener.h"
 #include "Classes/Cutscenes/CSResourcesPreloaderListener.h"
 #include "Classes/Cutscenes/Sound/CSSoundTrack.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Story/StoryPointDistributeHandler.h"
 #include "corvel/view/BGDInfo.h"
 #include "corvel/view/BGDView.h"

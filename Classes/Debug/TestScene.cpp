@@ -1,8 +1,8 @@
 #include "Classes/Debug/TestScene.h"
 
 #include "Classes/Audio/AudioManager.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Resources/ViewsLoader.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "corvel/nodes/BSpineAnimation.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Button.h"

@@ -4,8 +4,8 @@
 #include "Classes/Dialogs/DialogElementsContainerListener.h"
 #include "Classes/Dialogs/DialogHistoryViewerListener.h"
 #include "Classes/Gui/Locks/LockersTracker.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Gui/UIAdaptiveView.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
 #include "engine/core/ListenerList.h"
 #include "engine/input/Events.h"
 

@@ -2,7 +2,7 @@
 
 #include "Classes/Dialogs/DialogHistory.h"
 #include "Classes/Dialogs/DialogHistoryViewerListener.h"
-#include "Classes/Director/KeyboardHandler.h"
+#include "Classes/Gui/Keyboard/KeyboardHandler.h"
 #include "Classes/Gui/UIAdaptiveView.h"
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollviewListener.h"
 #include "engine/input/Events.h"

@@ -3,7 +3,7 @@
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Director/Scenes/GameScene.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Offers/AdsManager.h"

@@ -1,7 +1,7 @@
 #include "Classes/Director/GameDirector.h"
 
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Classes/Data/HOMode.h"
 #include "Classes/Director/GameDirectorListener.h"
-#include "Classes/Director/HOMode.h"
 #include "Classes/Director/StartSettings.h"
 #include "Classes/Director/TasksPoolListener.h"
 #include "Classes/Server/AutherizationManager.h"

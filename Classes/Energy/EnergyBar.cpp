@@ -1,12 +1,12 @@
 #include "Classes/Energy/EnergyBar.h"
 
 #include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/SceneTools/NodeCloner.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/actions/Changes.h"

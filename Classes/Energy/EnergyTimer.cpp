@@ -1,7 +1,7 @@
 #include "Classes/Energy/EnergyTimer.h"
 
 #include "Classes/Director/TimeHelper.h"
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/text/Label.h"

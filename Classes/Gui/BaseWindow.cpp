@@ -1,8 +1,8 @@
 #include "Classes/Gui/BaseWindow.h"
 
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Director/KeyboardManager.h"
 #include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "corvel/game/BCommonHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/Data/WindowInfo.h"
-#include "Classes/Director/KeyboardHandler.h"
 #include "Classes/Gui/BaseGuiLayer.h"
+#include "Classes/Gui/Keyboard/KeyboardHandler.h"
 #include "Classes/Gui/WindowState.h"
 
 #include <string>

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/DataManager.h"
 #include "Classes/Gui/GuiClasses.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Gui/Windows/AutoPlayWindow.h"
 #include "Classes/Gui/Windows/ErrorPopupWindow.h"
 #include "Classes/Gui/Windows/QuestionDialogWindow.h"
@@ -11,7 +12,6 @@
 #include "Classes/MiniGames/MGInfoWindow.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/ViewsLoader.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDFactory.h"
 #include "corvel/view/BGDManager.h"

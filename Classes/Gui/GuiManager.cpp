@@ -2,11 +2,11 @@
 
 #include "Classes/Data/DataManager.h"
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Director/IdleKeyboardHandler.h"
-#include "Classes/Director/KeyboardManager.h"
 #include "Classes/Director/Scenes/GameScene.h"
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiClasses.h"
+#include "Classes/Gui/Keyboard/IdleKeyboardHandler.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Offers/SeasonOffersManager.h"
 #include "Classes/Resources/ViewsLoader.h"

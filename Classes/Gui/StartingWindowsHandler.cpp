@@ -1,7 +1,7 @@
 #include "Classes/Gui/StartingWindowsHandler.h"
 
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 
 #include <algorithm>
 #include <utility>

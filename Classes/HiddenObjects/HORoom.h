@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/HiddenObjects/HOSessionLogic.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 
 #include <deque>
 #include <map>

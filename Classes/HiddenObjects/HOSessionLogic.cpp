@@ -15,7 +15,7 @@
 #include "Classes/SceneTools/SessionFreezer.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/SessionServices.h"
-#include "Classes/Tutorials/TutorialGameSessionProxy.h"
+#include "Classes/Sessions/TutorialGameSessionProxy.h"
 
 using namespace sessions;
 

@@ -3,7 +3,7 @@
 #include "Classes/Data/HiddenInfo.h"
 #include "Classes/HiddenObjects/HOSessionModeBaseListener.h"
 #include "Classes/Hints/HintsServiceBase.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 
 #include <memory>
 

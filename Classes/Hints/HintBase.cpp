@@ -2,7 +2,7 @@
 
 #include "Classes/Data/ValueFields.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 
 void HintBase::initWithParams(const BValue& params) {

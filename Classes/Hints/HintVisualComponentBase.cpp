@@ -1,7 +1,7 @@
 #include "Classes/Hints/HintVisualComponentBase.h"
 
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 
 using engine::Node;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Hints/HintComponentsExecutor.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
 
 class GameSession;
 class SessionLogic;

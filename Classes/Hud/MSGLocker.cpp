@@ -1,6 +1,6 @@
 #include "Classes/Hud/MSGLocker.h"
 
-#include "Classes/Director/KeyboardManager.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Hud/MainSessionGui.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "Classes/Hud/MSGViewStateSwitcher.h"
 
-#include "Classes/Director/HOMode.h"
+#include "Classes/Data/HOMode.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"

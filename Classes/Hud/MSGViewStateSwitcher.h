@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
-#include "Classes/Hud/MainGuiTypes.h"
+#include "Classes/Gui/MainGuiTypes.h"
 #include "engine/scene/Node.h"
 
 #include <map>

@@ -2,9 +2,9 @@
 
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Memories/Windows/MemoriesHOCompletePopup.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "corvel/game/BCommonHelper.h"
 
 #include <algorithm>

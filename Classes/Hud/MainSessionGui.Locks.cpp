@@ -6,7 +6,7 @@
 #include "Classes/Phone/PhoneGui.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Quests/QuestsVisualisationOrderController.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Tutorials/TutorialMainGuiProxy.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 

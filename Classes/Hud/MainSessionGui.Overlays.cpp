@@ -10,7 +10,7 @@
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/SceneTools/SceneCurtain.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Tutorials/TutorialMainGuiProxy.h"
 #include "corvel/files/BTCacheWrapper.h"
 #include "corvel/game/BConfiguration.h"

@@ -11,7 +11,7 @@
 #include "Classes/Quests/QuestsVisualisationOrderController.h"
 #include "Classes/SceneTools/SessionVisualModifier.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialMainGuiProxy.h"
 #include "corvel/game/BGameManager.h"

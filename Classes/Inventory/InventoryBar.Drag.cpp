@@ -2,10 +2,10 @@
 #include "Classes/Inventory/InventoryBar.h"
 
 #include "Classes/Data/DataManager.h"
+#include "Classes/Gui/NodeHelper.h"
+#include "Classes/Gui/SessionWidgetsActionsController.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Metrics/MetricEventsManager.h"
-#include "Classes/SceneTools/NodeHelper.h"
-#include "Classes/Sessions/SessionWidgetsActionsController.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/scenes/BSceneManager.h"
 #include "corvel/text/BStringManager.h"

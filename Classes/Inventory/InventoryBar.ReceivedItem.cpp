@@ -2,11 +2,11 @@
 #include "Classes/Inventory/InventoryBar.h"
 
 #include "Classes/Data/DataManager.h"
-#include "Classes/Director/KeyboardManager.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Metrics/MetricEventsManager.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"
 #include "corvel/view/BGDManager.h"

@@ -1,8 +1,8 @@
 // How the column moves: by its arrows, under a finger, and one action after another.
 #include "Classes/Inventory/InventoryBar.h"
 
-#include "Classes/SceneTools/NodeHelper.h"
-#include "Classes/Sessions/SessionWidgetsActionsController.h"
+#include "Classes/Gui/NodeHelper.h"
+#include "Classes/Gui/SessionWidgetsActionsController.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"

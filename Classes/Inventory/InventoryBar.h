@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Audio/AudioProvider.h"
-#include "Classes/Director/KeyboardHandler.h"
+#include "Classes/Gui/Keyboard/KeyboardHandler.h"
 #include "Classes/Gui/Locks/LockersTracker.h"
 #include "Classes/Gui/Locks/TrackedLocker.h"
 #include "Classes/Inventory/InventoryBarListener.h"

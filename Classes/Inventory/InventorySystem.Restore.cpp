@@ -2,10 +2,10 @@
 #include "Classes/Inventory/InventorySystem.h"
 
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Offers/AdsManager.h"
 #include "Classes/Metrics/MetricEventsManager.h"
-#include "corvel/game/BGameManager.h"
+#include "Classes/Offers/AdsManager.h"
 #include "corvel/files/BProfileManager.h"
+#include "corvel/game/BGameManager.h"
 #include "engine/core/Text.h"
 
 #include <algorithm>

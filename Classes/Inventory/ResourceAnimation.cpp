@@ -2,7 +2,7 @@
 
 #include "Classes/Data/DataManager.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Inventory/IResourceAnimationController.h"
 #include "Classes/Inventory/ResourceAnimationListener.h"
 #include "Classes/Memories/MemoriesManager.h"

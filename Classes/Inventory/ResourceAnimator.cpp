@@ -2,8 +2,8 @@
 
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Inventory/ResourceAnimation.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "Classes/SceneTools/SceneHelper.h"
-#include "Classes/Sessions/SessionCreators.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
 

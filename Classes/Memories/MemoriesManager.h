@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Memories/MemoriesDifficultyModifier.h"
 #include "Classes/Memories/MemoriesInfo.h"
 #include "Classes/Memories/MemoriesProgress.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Classes/Data/HOMode.h"
 #include "Classes/Data/SlotMachineInfo.h"
-#include "Classes/Director/HOMode.h"
 #include "Classes/Memories/MemoryMap.h"
 #include "Classes/Memories/MemoryReward.h"
 

@@ -3,7 +3,7 @@
 #include "Classes/Data/MinigameInfo.h"
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Gui/IGuiManagerNotifier.h"
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"

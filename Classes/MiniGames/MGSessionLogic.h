@@ -2,7 +2,7 @@
 
 #include "Classes/Metrics/MetricType.h"
 #include "Classes/MiniGames/Setting.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 
 #include <map>
 #include <memory>

@@ -1,7 +1,7 @@
 #include "Classes/Nodes/CUFrame.h"
 
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Resources/ViewsLoader.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "corvel/game/BCommonHelper.h"
 #include "engine/ui/Button.h"
 

@@ -1,7 +1,7 @@
 #include "Classes/Nodes/QVScrollView.h"
 
 #include "Classes/Data/DataManager.h"
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "engine/actions/Easing.h"
 
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "Classes/Nodes/QVTutorialArrow.h"
 
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Nodes/GameAdapters.h"
 #include "corvel/view/adapters/CreationResource.h"
 #include "engine/actions/Easing.h"

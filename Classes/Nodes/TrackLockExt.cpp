@@ -2,7 +2,7 @@
 
 #include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/SceneTools/AnimTrackedLockModule.h"
 #include "Classes/Sessions/GameSession.h"
 #include "engine/core/Text.h"

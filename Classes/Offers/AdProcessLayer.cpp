@@ -1,13 +1,13 @@
 #include "Classes/Offers/AdProcessLayer.h"
 
 #include "Classes/Audio/AudioManager.h"
-#include "Classes/Director/KeyboardManager.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Inventory/ResourceAnimator.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
 #include "Classes/Offers/OfferViews.h"
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModuleGraphs.h"
 

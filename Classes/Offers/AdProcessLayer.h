@@ -2,7 +2,7 @@
 
 #include "Classes/Audio/AudioProvider.h"
 #include "Classes/Director/GameDirectorListener.h"
-#include "Classes/Director/KeyboardHandler.h"
+#include "Classes/Gui/Keyboard/KeyboardHandler.h"
 #include "Classes/Gui/StartingWindowsHandler.h"
 #include "Classes/Inventory/ResourceAnimationListener.h"
 #include "Classes/Offers/AdsManagerListener.h"

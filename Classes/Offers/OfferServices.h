@@ -2,7 +2,7 @@
 
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Profile/PlayerProfile.h"

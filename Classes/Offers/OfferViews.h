@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "engine/actions/Action.h"
 #include "engine/ui/Widget.h"
 

@@ -2,9 +2,9 @@
 
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
+#include "Classes/Gui/SessionWidgetsActionsController.h"
 #include "Classes/Memories/MemoriesManager.h"
-#include "Classes/Sessions/SessionWidgetsActionsController.h"
 #include "Classes/Story/StoryLine.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"

@@ -1,8 +1,8 @@
 #include "Classes/Phone/PhoneGui.h"
 
 #include "Classes/Data/DataManager.h"
-#include "Classes/Director/KeyboardManager.h"
 #include "Classes/Gui/GuiClasses.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Phone/Camera/PhotosAnimator.h"
 #include "Classes/Phone/IPhoneScreen.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/Director/KeyboardHandler.h"
 #include "Classes/Gui/BaseGuiLayer.h"
+#include "Classes/Gui/Keyboard/KeyboardHandler.h"
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
 #include "Classes/Phone/Camera/PhotosAnimatorListener.h"
 #include "Classes/Phone/IPhoneGui.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/Data/ById.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Metrics/MetricType.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "corvel/view/BGDInfo.h"
 
 class BaseGuiLayer;

@@ -1,8 +1,8 @@
 #include "Classes/Quests/QuestsVisualisationOrderController.h"
 
+#include "Classes/Gui/SessionWidgetsActionsController.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Sessions/SessionServices.h"
-#include "Classes/Sessions/SessionWidgetsActionsController.h"
 #include "engine/ui/Widget.h"
 
 using sessions::views;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Quests/QuestInfo.h"
 #include "Classes/Quests/QuestsVisualisationOrderControllerListener.h"
 #include "Classes/Quests/TasksVisualisator.h"

@@ -3,8 +3,8 @@
 // All that a room of a memory includes, beside its location's header. Not for headers.
 
 #include "Classes/Memories/MemoriesManager.h"
-#include "Classes/Rooms/Room.h"
-#include "Classes/Sessions/ActSaved.h"
+#include "Classes/Sessions/Scripts/ActSaved.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "engine/skeleton/Skeleton.h"
 
 // A location as someone remembers it. One script serves all acts of the memory, and all of its modes.

@@ -2,9 +2,9 @@
 
 #include "Classes/Data/DataHelper.h"
 #include "Classes/Data/DataManager.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Profile/PlayerProfile.h"
-#include "Classes/SceneTools/NodeHelper.h"
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "Classes/Story/StoryLine.h"
 #include "corvel/game/BGameManager.h"
 #include "engine/actions/Changes.h"

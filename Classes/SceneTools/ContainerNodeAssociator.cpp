@@ -1,9 +1,9 @@
 #include "Classes/SceneTools/ContainerNodeAssociator.h"
 
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 
 GameContainer* ContainerNodeAssociator::getAssociatNodeContainer() const {
     const IMainSessionGui* hud = GuiManager::getInstance().getMainGui();

@@ -1,6 +1,6 @@
 #include "Classes/Achievements/Collectibles/CollectibleInfo.h"
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"

@@ -3,7 +3,7 @@
 #include "Classes/Data/SceneInfo.h"
 #include "Classes/Dialogs/DialogElementsContainerListener.h"
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/SceneTools/SessionAttentionPointerListener.h"
 #include "Classes/Story/Goal.h"
 #include "Classes/Story/StoryLineListener.h"

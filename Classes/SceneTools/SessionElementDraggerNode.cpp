@@ -1,9 +1,9 @@
 #include "Classes/SceneTools/SessionElementDraggerNode.h"
 
 #include "Classes/Data/DataManager.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Nodes/QVDragItemExt.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/SceneTools/SessionZoomerNode.h"

@@ -1,7 +1,7 @@
 #include "Classes/SceneTools/SpotlightSprite.h"
 
+#include "Classes/Resources/SessionCreators.h"
 #include "Classes/SceneTools/SceneHelper.h"
-#include "Classes/Sessions/SessionCreators.h"
 #include "corvel/view/BGDInfo.h"
 #include "corvel/view/adapters/CreationResource.h"
 #include "engine/render/TextureCache.h"

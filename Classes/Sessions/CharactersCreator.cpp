@@ -4,7 +4,7 @@
 #include "Classes/Nodes/Story/QVCharSceneAvatar.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDFactory.h"
 

@@ -1,9 +1,9 @@
 #include "Classes/Sessions/GameCloseup.h"
 
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Director/KeyboardManager.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Nodes/CUFrame.h"
-#include "Classes/Sessions/CloseupLogic.h"
+#include "Classes/Sessions/Scripts/CloseupLogic.h"
 #include "corvel/nodes/BDrawNode.h"
 #include "engine/actions/Instants.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Director/KeyboardHandler.h"
+#include "Classes/Gui/Keyboard/KeyboardHandler.h"
 #include "Classes/Sessions/GameContainer.h"
 #include "engine/ui/Layout.h"
 

@@ -1,7 +1,7 @@
 #include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
-#include "Classes/Sessions/GameContainerDelegate.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/GameContainerDelegate.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Sessions/SessionSubstrate.h"
 #include "engine/actions/Changes.h"

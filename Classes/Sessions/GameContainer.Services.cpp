@@ -7,10 +7,10 @@
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Nodes/Story/QVStoryLineActionAnim.h"
 #include "Classes/SceneTools/AnimTrackedLockModule.h"
-#include "Classes/Sessions/GameContainerDelegate.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/GameContainerDelegate.h"
 #include "Classes/Sessions/SessionServices.h"
-#include "Classes/Tutorials/TutorialGameSessionProxy.h"
+#include "Classes/Sessions/TutorialGameSessionProxy.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 

@@ -3,9 +3,9 @@
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Sessions/GameCloseup.h"
-#include "Classes/Sessions/GameContainerDelegate.h"
+#include "Classes/Sessions/Scripts/GameContainerDelegate.h"
 #include "Classes/Sessions/SessionServices.h"
-#include "Classes/Tutorials/TutorialGameSessionProxy.h"
+#include "Classes/Sessions/TutorialGameSessionProxy.h"
 #include "engine/core/Text.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "Classes/Sessions/GameContainer.h"
 
 #include "Classes/Dialogs/DialogElementsContainer.h"
-#include "Classes/Director/KeyboardManager.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Nodes/Animations/QVRandomActionsController.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
 #include "Classes/Nodes/Story/QVStoryLineActionAnim.h"
@@ -10,9 +10,9 @@
 #include "Classes/Nodes/Story/QVStoryLineSprite.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
-#include "Classes/Tutorials/TutorialGameSessionProxy.h"
+#include "Classes/Sessions/TutorialGameSessionProxy.h"
 
 using namespace sessions;
 using engine::Node;

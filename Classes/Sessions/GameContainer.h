@@ -6,7 +6,7 @@
 #include "Classes/Gui/Locks/LockersTracker.h"
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
 #include "Classes/Gui/Locks/TrackedLocker.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Nodes/QVCatcherNodeListener.h"
 #include "Classes/Nodes/Story/QVStoryLineBBTListener.h"
 #include "corvel/nodes/BSpineAnimationListener.h"

@@ -14,7 +14,7 @@
 #include "Classes/Sessions/CharactersCreator.h"
 #include "Classes/Sessions/GameCloseup.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Sessions/TeleportsController.h"
 #include "corvel/files/BTCacheWrapper.h"

@@ -8,10 +8,10 @@
 #include "Classes/SceneTools/SessionVisualModifier.h"
 #include "Classes/SceneTools/SessionZoomerNode.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Sessions/TeleportsController.h"
-#include "Classes/Tutorials/TutorialGameSessionProxy.h"
+#include "Classes/Sessions/TutorialGameSessionProxy.h"
 
 #include <algorithm>
 

@@ -13,7 +13,7 @@
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Sessions/SessionSubstrate.h"
 #include "Classes/Sessions/TeleportsController.h"
-#include "Classes/Tutorials/TutorialGameSessionProxy.h"
+#include "Classes/Sessions/TutorialGameSessionProxy.h"
 #include "engine/scene/Stage.h"
 
 #include <utility>

@@ -10,11 +10,11 @@
 #include "Classes/SceneTools/SessionRandomGeneratorBase.h"
 #include "Classes/SceneTools/SessionZoomerNode.h"
 #include "Classes/Sessions/CharactersCreator.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Sessions/SessionSubstrate.h"
 #include "Classes/Sessions/TeleportsController.h"
-#include "Classes/Tutorials/TutorialGameSessionProxy.h"
+#include "Classes/Sessions/TutorialGameSessionProxy.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Layout.h"
 

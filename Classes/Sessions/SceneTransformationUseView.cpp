@@ -1,7 +1,7 @@
 #include "Classes/Sessions/SceneTransformationUseView.h"
 
 #include "Classes/Director/Scenes/BaseScene.h"
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/scenes/BSceneManager.h"
 

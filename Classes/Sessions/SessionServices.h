@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Story/StoryLine.h"
 #include "corvel/game/BConfiguration.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Data/SceneInfo.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Nodes/QVSceneTeleportListener.h"
 #include "Classes/Profile/PlayerProfileListener.h"
 #include "Classes/SceneTools/SessionParallaxerNodeListener.h"

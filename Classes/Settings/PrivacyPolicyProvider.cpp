@@ -2,8 +2,8 @@
 
 #include "Classes/Data/DataManager.h"
 #include "Classes/Settings/SystemAlert.h"
-#include "corvel/game/BGameManager.h"
 #include "corvel/files/BProfileManager.h"
+#include "corvel/game/BGameManager.h"
 
 namespace {
 

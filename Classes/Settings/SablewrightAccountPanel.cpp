@@ -2,7 +2,7 @@
 
 #include "Classes/Offers/OfferServices.h"
 #include "Classes/Offers/OfferViews.h"
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
 #include "engine/actions/Changes.h"

@@ -2,10 +2,10 @@
 
 #include "Classes/Gui/UIAdaptiveView.h"
 #include "Classes/Hints/SceneAlignmentComp.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/SceneTools/SpotlightSubstrate.h"
-#include "Classes/Sessions/SessionCreators.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/scenes/BScene.h"
 #include "engine/input/EventDispatcher.h"

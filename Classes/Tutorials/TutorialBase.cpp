@@ -2,10 +2,10 @@
 
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Data/ValueFields.h"
-#include "Classes/Director/KeyboardManager.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Tutorials/ITutorialsSystemNotifier.h"
 

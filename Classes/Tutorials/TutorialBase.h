@@ -1,10 +1,10 @@
 #pragma once
 
 #include "Classes/Audio/AudioProvider.h"
-#include "Classes/Director/KeyboardHandler.h"
+#include "Classes/Gui/Keyboard/KeyboardHandler.h"
+#include "Classes/Sessions/TutorialGameSessionProxy.h"
 #include "Classes/Tutorials/TutorialClasses.h"
 #include "Classes/Tutorials/TutorialDialogElementsProxy.h"
-#include "Classes/Tutorials/TutorialGameSessionProxy.h"
 #include "Classes/Tutorials/TutorialGuiManagerProxy.h"
 #include "Classes/Tutorials/TutorialMainGuiProxy.h"
 #include "Classes/Tutorials/TutorialsSystem.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Hud/MainGuiTypes.h"
+#include "Classes/Gui/MainGuiTypes.h"
 #include "Classes/Tutorials/TutorialMainGuiPorxyListener.h"
 #include "engine/core/Geometry.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Story/StoryLineListener.h"
 #include "Classes/Story/StoryPointDistributeHandler.h"
 #include "Classes/Tutorials/ITutorialsSystemNotifier.h"

@@ -1,7 +1,7 @@
 #include "corvel/audio/BSound.h"
 
-#include "engine/core/Trace.h"
 #include "engine/core/Text.h"
+#include "engine/core/Trace.h"
 #include "engine/files/Files.h"
 
 #include <vorbis/vorbisfile.h>

@@ -1,8 +1,8 @@
 #include "corvel/audio/BSoundImplementation_Android.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Trace.h"
 #include "engine/core/Text.h"
+#include "engine/core/Trace.h"
 #include "engine/files/Files.h"
 
 namespace java = engine::java;

@@ -1,7 +1,7 @@
 #include "corvel/toolkit/HTEdTextEdit.h"
 
-#include "corvel/toolkit/HTEditHelper.h"
 #include "corvel/game/BSystem.h"
+#include "corvel/toolkit/HTEditHelper.h"
 #include "engine/render/DrawNode.h"
 #include "engine/scene/Stage.h"
 

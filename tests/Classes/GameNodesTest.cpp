@@ -1,5 +1,4 @@
 #include "Classes/Data/DataManager.h"
-#include "corvel/toolkit/HTEditHelper.h"
 #include "Classes/Gui/Locks/LockersTracker.h"
 #include "Classes/Nodes/GameTypes.h"
 #include "Classes/Nodes/QVCatcherNode.h"
@@ -9,6 +8,7 @@
 #include "Classes/Nodes/QVTutorialArrow.h"
 #include "Classes/Nodes/TeleportSignpost.h"
 #include "corvel/scenes/BSceneManager.h"
+#include "corvel/toolkit/HTEditHelper.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/BGDManager.h"
 #include "corvel/view/NModulePolygons.h"

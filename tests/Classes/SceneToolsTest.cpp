@@ -1,6 +1,6 @@
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/SceneTools/BlurNode.h"
 #include "Classes/SceneTools/NodeCloner.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/SceneTools/NodeMovingAnimator.h"
 #include "Classes/SceneTools/SceneCurtain.h"
 #include "Classes/SceneTools/SceneHelper.h"

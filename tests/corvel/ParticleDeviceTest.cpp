@@ -5,8 +5,8 @@
 #include "corvel/particles/SaveTGA.h"
 #include "engine/core/Log.h"
 #include "engine/render/Gl.h"
-#include "engine/render/Renderer.h"
 #include "engine/render/RenderTexture.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Sprite.h"
 
 #include <cstring>

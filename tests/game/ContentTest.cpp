@@ -1,6 +1,6 @@
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Data/ContentFiles.h"
-#include "Classes/Director/SceneLogic.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
 #include "tests/Classes/ContentCheck.h"

@@ -5,7 +5,7 @@
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "tests/game/GameTest.h"

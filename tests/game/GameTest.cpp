@@ -1,9 +1,9 @@
 #include "tests/game/GameTest.h"
 
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Profile/PlayerProfile.h"
-#include "Classes/Sessions/LCSessionLogic.h"
+#include "Classes/Sessions/Scripts/LCSessionLogic.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
 
 namespace {

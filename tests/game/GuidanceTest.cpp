@@ -1,6 +1,5 @@
 #include "tests/game/GameTest.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Hints/HintsServiceBase.h"
 #include "Classes/Hints/InterestPointsManager.h"
 #include "Classes/Hints/LocationLinks.h"
@@ -10,7 +9,8 @@
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Quests/QuestsVisualisationOrderController.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/LCSessionLogic.h"
+#include "Classes/Sessions/Scripts/LCSessionLogic.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "engine/files/Files.h"
 #include "engine/text/Label.h"

@@ -1,5 +1,4 @@
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/HiddenObjects/HOSessionLogic.h"
 #include "Classes/HiddenObjects/HiddenObject.h"
 #include "Classes/HiddenObjects/Modes/HONightLayer.h"
@@ -9,6 +8,7 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/render/Sprite.h"

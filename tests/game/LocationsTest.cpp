@@ -5,7 +5,7 @@
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/SceneTools/SessionParallaxerNodeListener.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/TeleportsController.h"
 #include "Classes/Story/StoryLine.h"
 #include "corvel/nodes/BSpineAnimation.h"

@@ -1,7 +1,7 @@
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/HiddenObjects/Modes/HOSessionModeBase.h"
-#include "Classes/Hud/IMainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/HOMemories.h"
 #include "Classes/Memories/MemoriesManager.h"

@@ -1,6 +1,6 @@
 #include "Classes/Data/DataManager.h"
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "tests/game/GameTest.h"
 #include "tools/walker/puzzles/Solver.h"
 

@@ -1,7 +1,7 @@
 #include "Classes/Dialogs/DialogHistory.h"
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Sessions/CharactersManager.h"
-#include "Classes/Sessions/LCSessionLogic.h"
+#include "Classes/Sessions/Scripts/LCSessionLogic.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "tests/game/GameTest.h"
 

@@ -4,7 +4,7 @@
 #include "Classes/Nodes/QVSceneTeleport.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/TeleportsController.h"
 #include "corvel/files/BResourceManager.h"
 #include "corvel/game/BGameManager.h"

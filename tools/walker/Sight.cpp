@@ -11,7 +11,7 @@
 #include "Classes/Nodes/Story/QVCharSceneAvatar.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Sessions/LCSessionLogic.h"
+#include "Classes/Sessions/Scripts/LCSessionLogic.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Widget.h"

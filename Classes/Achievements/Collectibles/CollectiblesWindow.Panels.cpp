@@ -1,11 +1,11 @@
 #include "Classes/Achievements/Collectibles/CollectiblesWindow.h"
 
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/OfferViews.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"

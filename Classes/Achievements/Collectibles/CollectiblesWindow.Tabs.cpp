@@ -1,10 +1,10 @@
 #include "Classes/Achievements/Collectibles/CollectiblesWindow.h"
 
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Gui/Widgets/SliderWithMoveLimiter.h"
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
 #include "Classes/Offers/OfferViews.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModulePolygons.h"

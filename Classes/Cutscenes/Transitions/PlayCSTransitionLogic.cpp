@@ -3,7 +3,7 @@
 #include "Classes/Cutscenes/CSPlayer.h"
 #include "Classes/Cutscenes/TranstionCSManager.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"

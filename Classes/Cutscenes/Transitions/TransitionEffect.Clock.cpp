@@ -1,7 +1,7 @@
 #include "Classes/Cutscenes/Transitions/TransitionEffect.h"
 
 #include "Classes/Cutscenes/Transitions/ClockRoll.h"
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/actions/Changes.h"

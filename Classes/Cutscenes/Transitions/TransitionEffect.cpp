@@ -2,10 +2,10 @@
 
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Gui/IMainSessionGui.h"
+#include "Classes/Gui/NodeHelper.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "Classes/SceneTools/SceneHelper.h"
-#include "Classes/Sessions/SessionCreators.h"
 #include "Classes/Story/StoryLine.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"

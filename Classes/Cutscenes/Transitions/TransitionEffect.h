@@ -3,7 +3,7 @@
 #include "Classes/Audio/AudioProvider.h"
 #include "Classes/Cutscenes/Transitions/TransitionEffectListener.h"
 #include "Classes/Data/WindowInfo.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Story/StoryPointDistributeHandler.h"
 #include "corvel/view/BGDView.h"
 

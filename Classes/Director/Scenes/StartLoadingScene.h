@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Classes/Director/GameDirectorListener.h"
-#include "Classes/Director/KeyboardHandler.h"
 #include "Classes/Director/Scenes/BaseScene.h"
 #include "Classes/Director/Scenes/LoadingScreenListener.h"
+#include "Classes/Gui/Keyboard/KeyboardHandler.h"
 #include "Classes/Resources/Packs/DlcLoadViewerListener.h"
 #include "Classes/Resources/Preloading/PreloadScenesResLogicListener.h"
 

@@ -1,7 +1,7 @@
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
 
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 
 MSGTouchesLockProvider::MSGTouchesLockProvider() {
     if (IMainSessionGui* hud = GuiManager::getInstance().getMainGui()) hud->addLockProvider(this);

@@ -1,6 +1,6 @@
 #include "Classes/Gui/Widgets/StatesReplacementButton.h"
 
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
 

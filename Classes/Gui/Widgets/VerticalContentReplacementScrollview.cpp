@@ -1,7 +1,7 @@
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
 
 #include "Classes/Gui/Widgets/SliderWithMoveLimiter.h"
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "corvel/game/BCommonHelper.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"

@@ -2,9 +2,9 @@
 
 #include "Classes/Data/DataManager.h"
 #include "Classes/Gui/GuiClasses.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Profile/PlayerProfile.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "engine/ui/Layout.h"
 
 // Above everything else on the screen.

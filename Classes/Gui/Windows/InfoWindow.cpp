@@ -1,10 +1,10 @@
 #include "Classes/Gui/Windows/InfoWindow.h"
 
 #include "Classes/Gui/GuiClasses.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Gui/Widgets/SliderWithMoveLimiter.h"
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
 #include "Classes/Inventory/InventorySystem.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"
 #include "engine/text/Label.h"

@@ -2,10 +2,10 @@
 
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Gui/IGuiManagerNotifier.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/ViewsLoader.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDFactory.h"
 #include "corvel/view/BGDManager.h"

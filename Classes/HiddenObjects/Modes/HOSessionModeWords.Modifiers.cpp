@@ -1,8 +1,8 @@
 #include "Classes/HiddenObjects/Modes/HOSessionModeWords.h"
 
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Memories/MemorySessionTimer.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/core/Random.h"
 #include "engine/text/Label.h"

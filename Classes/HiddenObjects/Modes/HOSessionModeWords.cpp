@@ -1,9 +1,9 @@
 #include "Classes/HiddenObjects/Modes/HOSessionModeWords.h"
 
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/HiddenObjects/HOSessionLogic.h"
 #include "Classes/HiddenObjects/HiddenObject.h"
 #include "Classes/Memories/MemoriesManager.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/nodes/BSpineAnimation.h"
 #include "corvel/text/BStringManager.h"

@@ -1,7 +1,7 @@
 #include "Classes/Hud/Buttons/ButtonVisual.h"
 
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/SceneTools/NodeCloner.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "corvel/nodes/BDrawNode.h"
 #include "corvel/particles/BMagicParticle.h"
 #include "engine/actions/Changes.h"

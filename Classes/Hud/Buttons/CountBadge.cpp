@@ -1,6 +1,6 @@
 #include "Classes/Hud/Buttons/CountBadge.h"
 
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "engine/text/Label.h"
 
 void CountBadge::attach(engine::Node* holder) {

@@ -2,9 +2,9 @@
 
 #include "Classes/Audio/AudioProvider.h"
 #include "Classes/Gui/Locks/LockersTracker.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Hud/Buttons/ButtonVisual.h"
 #include "Classes/Hud/Buttons/CountBadge.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
 #include "Classes/Inventory/InventorySystemListener.h"
 #include "Classes/Inventory/PointsLblAnimator.h"
 #include "engine/ui/Button.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Hud/Buttons/InfoBadgeListener.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
 #include "engine/ui/Layout.h"
 
 #include <array>

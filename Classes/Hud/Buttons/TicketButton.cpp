@@ -2,10 +2,10 @@
 
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Director/TimeHelper.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Hud/Buttons/StoreShortcut.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Offers/StoreWindow.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "engine/text/Label.h"
 
 #include <cmath>

@@ -2,7 +2,7 @@
 #include "Classes/Hud/Windows/PauseWindow.h"
 
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/HOMemories.h"
 #include "Classes/Memories/MemoriesManager.h"

@@ -2,10 +2,10 @@
 
 #include "Classes/Achievements/AchievementsManagerListener.h"
 #include "Classes/Director/GameDirectorListener.h"
-#include "Classes/Offers/AdsManagerListener.h"
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
+#include "Classes/Offers/AdsManagerListener.h"
 #include "Classes/Tutorials/TutorialsSystemListener.h"
 #include "engine/scene/Postbox.h"
 

@@ -1,9 +1,9 @@
 // The animal in its tree at the ruins, and the firefly beside it.
 
-#include "Classes/Locations/LC_Ruins.h"
-#include "Classes/Rooms/Room.h"
-#include "Classes/Sessions/CloseupLogic.h"
+#include "Classes/Locations/Island/LC_Ruins.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/CloseupLogic.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CU_AnimalCollectable : public CloseupLogic {
     static constexpr const char* sounds = "RUINS_COMMON";

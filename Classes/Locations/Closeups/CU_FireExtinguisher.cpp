@@ -1,9 +1,9 @@
 // The cabinet in the foyer: its door, the extinguisher until somebody takes it, and a sticker to collect.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
-#include "Classes/Sessions/CloseupLogic.h"
+#include "Classes/Locations/House/LC_Foyer.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/CloseupLogic.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CU_FireExtinguisher : public CloseupLogic {
     static constexpr const char* sounds = "CU_FIRE_EXTING";

@@ -1,7 +1,7 @@
 // A box of tranquilizers in the control room. What the player makes of it depends on what has been heard by then.
 
-#include "Classes/Rooms/Room.h"
-#include "Classes/Sessions/CloseupLogic.h"
+#include "Classes/Sessions/Scripts/CloseupLogic.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CU_TranquilizerContainer : public CloseupLogic {
     void onCULogicOpened(GameCloseup*) override { enable("cr_box"); }

@@ -2,7 +2,7 @@
 
 #include "Classes/Data/DataManager.h"
 #include "Classes/SceneTools/SceneHelper.h"
-#include "Classes/Sessions/SessionLogic.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/text/BStringManager.h"
 #include "engine/text/Label.h"

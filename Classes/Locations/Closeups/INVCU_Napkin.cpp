@@ -1,7 +1,7 @@
 // A napkin tied with a ribbon, looked at from the inventory. Untied, it is two items.
 
-#include "Classes/Rooms/Room.h"
-#include "Classes/Sessions/CloseupLogic.h"
+#include "Classes/Sessions/Scripts/CloseupLogic.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "engine/input/Events.h"
 
 class INVCU_Napkin : public CloseupLogic {

@@ -1,8 +1,8 @@
 // The Mahal is on the projector's last slide, and can be collected only while that shows.
 
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Locations/LC_CreativeHub.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CreativeHub.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class EXP_CreativeHub : public LC_CreativeHub {
     void onProjectorChanged() override { setCollectibleGatherable("WORLD", "MAHAL", canCollect("WORLD", "MAHAL") && isMahalVisibleOnScreen()); }

@@ -1,8 +1,8 @@
 // A bottle of syrup stands behind the right door of the nightstand. Neither door opens while the drawer is out.
 
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Locations/LC_ForestSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ForestSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class EXP_ForestSuite : public LC_ForestSuite {
     enum class State { Closed = 0, Open = 2 };

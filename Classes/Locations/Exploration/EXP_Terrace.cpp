@@ -1,9 +1,9 @@
 // The story is over and the exploring begins here. What only the story needed is cleared off the phone.
 
-#include "Classes/Locations/LC_Terrace.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class EXP_Terrace : public LC_Terrace {
     void onLCLogicOpened() override {

@@ -1,7 +1,7 @@
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/MainGuiTypes.h"
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Gui/MainGuiTypes.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Tutorials/TutorialBase.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Gui/BaseWindow.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Memories/SlotMachineSimulator.h"
 
 #include <map>

@@ -2,7 +2,7 @@
 
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Inventory/InventorySystemListener.h"
 #include "Classes/Memories/MemoriesInfo.h"
 #include "Classes/Nodes/QVCatcherNodeListener.h"

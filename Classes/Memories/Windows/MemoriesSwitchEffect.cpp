@@ -1,6 +1,6 @@
 #include "Classes/Cutscenes/Transitions/TransitionEffect.h"
 #include "Classes/Memories/MemoriesManager.h"
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "Classes/Story/StoryLine.h"
 #include "corvel/text/BStringManager.h"
 #include "engine/actions/Changes.h"

@@ -1,6 +1,6 @@
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/MiniGames/Arcade/LockContact.h"
 #include "Classes/MiniGames/Arcade/MGKatSuitcase.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "engine/actions/Instants.h"
 #include "engine/scene/Node.h"
 

@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Arcade/MGCardsPuzzle.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "corvel/game/BCommonHelper.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"

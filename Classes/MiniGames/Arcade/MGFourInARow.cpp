@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Arcade/MGFourInARow.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Gui/Helper.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/core/Log.h"
 #include "engine/input/Events.h"

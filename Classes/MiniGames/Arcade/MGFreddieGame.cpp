@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Arcade/MGFreddieGame.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/nodes/BClippingNode.h"
 #include "engine/core/Log.h"

@@ -1,8 +1,8 @@
 #include "Classes/MiniGames/Arcade/MGKatSuitcase.h"
 
-#include "Classes/Director/SceneLogic.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Nodes/QVTutorialArrow.h"
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
 #include "engine/actions/Instants.h"

@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Arcade/MGManualLinkingOld.h"
 
 #include "Classes/Cutscenes/TranstionCSManager.h"
-#include "Classes/Director/SceneLogic.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"

@@ -1,6 +1,6 @@
 #include "Classes/MiniGames/Arcade/MGMazePuzzle.h"
 
-#include "Classes/Director/SceneLogic.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"

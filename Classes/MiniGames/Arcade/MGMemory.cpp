@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Arcade/MGMemory.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"

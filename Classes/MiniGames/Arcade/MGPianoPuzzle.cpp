@@ -1,8 +1,8 @@
 #include "Classes/MiniGames/Arcade/MGPianoPuzzle.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 

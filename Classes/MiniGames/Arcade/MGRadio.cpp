@@ -1,6 +1,6 @@
 #include "Classes/MiniGames/Arcade/MGRadio.h"
 
-#include "Classes/Director/SceneLogic.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "corvel/game/BCommonHelper.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"

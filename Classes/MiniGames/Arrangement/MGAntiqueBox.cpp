@@ -1,9 +1,9 @@
 #include "Classes/MiniGames/Arrangement/MGAntiqueBox.h"
 
 #include "Classes/Data/DataManager.h"
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "corvel/view/BGDHelper.h"

@@ -1,4 +1,4 @@
-#include "Classes/Sessions/GameContainerDelegate.h"
+#include "Classes/Sessions/Scripts/GameContainerDelegate.h"
 #include "Classes/Tutorials/TutorialBase.h"
 
 // Shows a swipe on one of the box's tiles, until the player has made one.

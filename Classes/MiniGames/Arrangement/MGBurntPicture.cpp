@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Arrangement/MGBurntPicture.h"
 
-#include "Classes/Director/SceneLogic.h"
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Gui/NodeHelper.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/game/BCommonHelper.h"
 #include "engine/actions/Changes.h"

@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Arrangement/MGCrackTheSafe.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/core/Log.h"

@@ -1,8 +1,8 @@
 #include "Classes/MiniGames/Arrangement/MGEncryptedCode.h"
 
-#include "Classes/Director/SceneLogic.h"
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"

@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Arrangement/MGFamilyTree.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"

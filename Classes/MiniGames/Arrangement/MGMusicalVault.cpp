@@ -1,9 +1,9 @@
 #include "Classes/MiniGames/Arrangement/MGMusicalVault.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Nodes/QVDragItemExt.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"

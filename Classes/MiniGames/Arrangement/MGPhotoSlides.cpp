@@ -1,8 +1,8 @@
 #include "Classes/MiniGames/Arrangement/MGPhotoSlides.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/game/BCommonHelper.h"
 #include "engine/actions/Changes.h"

@@ -1,8 +1,8 @@
 #include "Classes/MiniGames/Arrangement/MGTablePlan.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"

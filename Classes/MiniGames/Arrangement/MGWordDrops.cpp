@@ -1,8 +1,8 @@
 #include "Classes/MiniGames/Arrangement/MGWordDrops.h"
 
-#include "Classes/Director/SceneLogic.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Nodes/QVCatcherNode.h"
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/game/BCommonHelper.h"
 #include "corvel/view/BGDHelper.h"

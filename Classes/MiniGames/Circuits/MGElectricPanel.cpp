@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Circuits/MGElectricPanel.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModuleActionTracks.h"

@@ -1,6 +1,6 @@
 #include "Classes/MiniGames/Circuits/MGHatchLock.h"
 
-#include "Classes/Director/SceneLogic.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/core/Log.h"
 

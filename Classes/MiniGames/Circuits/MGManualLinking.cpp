@@ -1,9 +1,9 @@
 #include "Classes/MiniGames/Circuits/MGManualLinking.h"
 
 #include "Classes/Cutscenes/TranstionCSManager.h"
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"

@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Circuits/MGNetworkLogIn.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"

@@ -1,6 +1,6 @@
 #include "Classes/MiniGames/Circuits/MGSecuritySwitchers.h"
 
-#include "Classes/Director/SceneLogic.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Instants.h"

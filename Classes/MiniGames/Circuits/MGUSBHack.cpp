@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Circuits/MGUSBHack.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Gui/Helper.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/core/Log.h"
 #include "engine/render/Sprite.h"

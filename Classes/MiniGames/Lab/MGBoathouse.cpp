@@ -1,10 +1,10 @@
 #include "Classes/MiniGames/Lab/MGBoathouse.h"
 
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Director/SceneLogic.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Nodes/QVCatcherNode.h"
-#include "Classes/SceneTools/NodeHelper.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModulePolygons.h"

@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Lab/MGCharcoalMixture.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"

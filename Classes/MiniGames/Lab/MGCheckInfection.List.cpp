@@ -1,6 +1,6 @@
 #include "Classes/MiniGames/Lab/MGCheckInfection.h"
 
-#include "Classes/SceneTools/NodeHelper.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModuleActionTracks.h"

@@ -1,8 +1,8 @@
 #include "Classes/MiniGames/Lab/MGCheckInfection.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "engine/core/Text.h"
 #include "engine/render/Program.h"
 

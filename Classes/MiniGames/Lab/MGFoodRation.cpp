@@ -1,7 +1,7 @@
 #include "Classes/MiniGames/Lab/MGFoodRation.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModuleActionTracks.h"

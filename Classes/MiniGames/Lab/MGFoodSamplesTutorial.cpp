@@ -1,4 +1,4 @@
-#include "Classes/Sessions/GameContainerDelegate.h"
+#include "Classes/Sessions/Scripts/GameContainerDelegate.h"
 #include "Classes/Tutorials/TutorialBase.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"

@@ -1,10 +1,10 @@
 #include "Classes/MiniGames/Locks/MGMetalBoxLock.h"
 
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/SceneTools/SceneCurtainListener.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/core/Log.h"

@@ -1,8 +1,8 @@
 #include "Classes/MiniGames/Locks/MGOverseersBookLock.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Gui/Helper.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"

@@ -1,8 +1,8 @@
 #include "Classes/MiniGames/Papers/MGCompareHandwriting.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/MiniGames/ChapterEnd.h"
 #include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"

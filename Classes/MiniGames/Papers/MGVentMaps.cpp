@@ -1,8 +1,8 @@
 #include "Classes/MiniGames/Papers/MGVentMaps.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/game/BCommonHelper.h"
 #include "engine/actions/Changes.h"

@@ -1,10 +1,10 @@
 #include "Classes/MiniGames/Vents/MGVentNavigation.h"
 
-#include "Classes/Director/SceneLogic.h"
 #include "Classes/Gui/Helper.h"
 #include "Classes/MiniGames/ChapterEnd.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/SceneTools/SceneCurtainListener.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"

@@ -1,7 +1,7 @@
 #include "Classes/Nodes/Animations/QVRandomActionsController.h"
 
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Nodes/GameAdapters.h"
 #include "Classes/Nodes/QVRandomHelper.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Hud/MainSessionGuiListener.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Story/Goal.h"
 #include "Classes/Story/StoryLineListener.h"
 #include "corvel/view/BGDInfo.h"

@@ -2,7 +2,7 @@
 
 #include "Classes/Data/DataManager.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Hud/IMainSessionGui.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Phone/Camera/PhotosAnimatorListener.h"
 #include "Classes/Phone/PhoneViews.h"
 #include "Classes/SceneTools/NodeCloner.h"

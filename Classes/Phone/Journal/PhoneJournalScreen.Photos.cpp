@@ -1,7 +1,7 @@
 #include "Classes/Phone/Journal/PhoneJournalScreen.h"
 
 #include "Classes/Data/GameMainInfo.h"
-#include "Classes/Director/KeyboardManager.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Phone/PhotoStorage.h"
 #include "corvel/files/BResourceManager.h"
 #include "corvel/game/BGameManager.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/Data/PhoneInfo.h"
-#include "Classes/Director/KeyboardHandler.h"
 #include "Classes/Gui/BaseGuiLayer.h"
+#include "Classes/Gui/Keyboard/KeyboardHandler.h"
 #include "Classes/Phone/IPhoneScreen.h"
 #include "Classes/Phone/PhoneViews.h"
 #include "Classes/Story/StoryLineListener.h"

@@ -6,7 +6,7 @@
 #include "Classes/Nodes/QVMapLocationNode.h"
 #include "Classes/Phone/PhoneViews.h"
 #include "Classes/Profile/PlayerProfile.h"
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "Classes/Story/StoryLine.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Director/KeyboardHandler.h"
+#include "Classes/Gui/Keyboard/KeyboardHandler.h"
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
 #include "Classes/Phone/Messenger/InputMsgVariantsSelector.h"
 #include "Classes/Phone/Messenger/MessagesScroll.h"

@@ -1,7 +1,7 @@
 #include "Classes/Phone/Messenger/MsgBussyAnim.h"
 
 #include "Classes/Phone/PhoneViews.h"
-#include "Classes/Sessions/SessionCreators.h"
+#include "Classes/Resources/SessionCreators.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"

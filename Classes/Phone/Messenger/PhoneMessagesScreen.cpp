@@ -1,7 +1,7 @@
 #include "Classes/Phone/Messenger/PhoneMessagesScreen.h"
 
-#include "Classes/Director/KeyboardManager.h"
 #include "Classes/Gui/GuiClasses.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Phone/MessagesManager.h"
 #include "engine/core/Log.h"
 

@@ -6,8 +6,8 @@
 #include "Classes/Resources/Packs/PackArchive.h"
 #include "Classes/Server/ServerCommunicator.h"
 #include "corvel/files/BArchiveManager.h"
-#include "corvel/game/BGameManager.h"
 #include "corvel/files/BProfileManager.h"
+#include "corvel/game/BGameManager.h"
 #include "engine/files/Files.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 // Zivuz welcomes his guests, whose keys wait in envelopes. Later the satellite phone is on the shelf, and Freddie comes in.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH1_Foyer : public LC_Foyer {
     enum class Letter { InHolder, PulledOut, Opened, KeyTaken };

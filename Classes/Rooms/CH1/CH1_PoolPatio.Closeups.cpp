@@ -1,6 +1,6 @@
 #include "Classes/Rooms/CH1/CH1_PoolPatio.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
 #include "engine/input/EventDispatcher.h"

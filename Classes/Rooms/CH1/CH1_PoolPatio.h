@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_PoolPatio.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
 #include "Classes/Tutorials/TutorialsSystemListener.h"
 
 namespace engine {

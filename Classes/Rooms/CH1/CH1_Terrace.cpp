@@ -1,8 +1,8 @@
 // The guests wait at the locked house, and Kat's suitcase holds what opens it. Later the player comes back for a blanket and a screwdriver.
 
-#include "Classes/Locations/LC_Terrace.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 
 class CH1_Terrace : public LC_Terrace {

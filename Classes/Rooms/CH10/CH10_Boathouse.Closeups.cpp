@@ -2,7 +2,7 @@
 
 #include "Classes/Rooms/CH10/CH10_Boathouse.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH10_Boathouse::initCUStateFunc() {
     setCUStateFunc("cu_board", [this] { updateCUBoardState(); });

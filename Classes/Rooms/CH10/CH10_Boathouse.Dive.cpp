@@ -4,9 +4,9 @@
 
 #include "Classes/Audio/HoldSound.h"
 #include "Classes/Resources/ViewsLoader.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/SceneTransformationUseView.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Sessions/TeleportsController.h"
 
 CH10_Boathouse::CH10_Boathouse() { cacheSpecSound(SSG_TRANSITIONS, splash); }

@@ -1,6 +1,6 @@
 #include "Classes/Rooms/CH10/CH10_Boathouse.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH10_Boathouse::onLCLogicOpened() {
     if (once(switchFeeReset)) profile().setCloseupFirstEnterPayed("cu_light_switch", false);

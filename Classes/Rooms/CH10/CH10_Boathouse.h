@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_Boathouse.h"
+#include "Classes/Locations/Island/LC_Boathouse.h"
 
 // Kat and Radoz find out what is missing from the boathouse, mend the diving gear, and look at what the wreck gives up.
 class CH10_Boathouse : public LC_Boathouse {

@@ -1,7 +1,7 @@
 // Four guests linger over dinner until the explosion.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH10_DinningHall : public LC_DinningHall {
     static constexpr const char* diners[]{"CHAR_FREDDIE", "CHAR_ADMIRAL", "CHAR_DIRUZO", "CHAR_RAZORE"};

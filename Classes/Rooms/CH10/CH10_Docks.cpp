@@ -1,8 +1,8 @@
 // The yacht burns and sinks. Radoz photographs what was left on the planks, and the boathouse's padlock, before she takes that off.
 
-#include "Classes/Locations/LC_Docks.h"
+#include "Classes/Locations/Island/LC_Docks.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH10_Docks : public LC_Docks {
     static constexpr Flag guestsPlaced{"STATE_A_INITED"}, katIsStill{"CHAR_KAT_ACTION_END"}, katGone{"KAT_CAME_OUT"}, padlockOffered{"CR_LOCK_INITED"},

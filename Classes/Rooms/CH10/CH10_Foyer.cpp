@@ -1,7 +1,7 @@
 // Zod has run to the docks with the fire extinguisher. Vovir and Kat follow him.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH10_Foyer : public LC_Foyer {
     static constexpr Flag guestsPlaced{"STATE_A_INITED"}, docksOpened{"DOCKS_UNLOCKED"}, guestsGone{"CHARS_CAME_OUT"};

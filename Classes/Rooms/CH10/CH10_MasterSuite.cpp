@@ -1,7 +1,7 @@
 // Kat sits with Zivuz until the explosion. Later Razore does, and is asked where she was.
 
-#include "Classes/Locations/LC_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH10_MasterSuite : public LC_MasterSuite {
     static constexpr Flag katPlaced{"STATE_C_INITED"}, katGone{"STATE_B_INITED"}, razorePlaced{"STATE_A_INITED"};

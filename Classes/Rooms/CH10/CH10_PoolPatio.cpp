@@ -1,7 +1,7 @@
 // Diruzo is asked where she was. The chapter ends when Radoz goes to bed.
 
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH10_PoolPatio : public LC_PoolPatio {
     static constexpr Flag diruzoPlaced{"STATE_A_INITED"};

@@ -1,7 +1,7 @@
 // Vovir wants her letter back from Zivuz's desk. She is still explaining it when something explodes outside.
 
-#include "Classes/Locations/LC_Study.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Study.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH10_Study : public LC_Study {
     static constexpr Flag searchOffered{"LOGIC_A_INITED"}, letterDiscussed{"DLG_A7_STARTED"}, vovirGone{"VOVIR_CAME_OUT"};

@@ -1,7 +1,7 @@
 // The burning yacht is seen from here. A spare valve for the air tank lies among the odds and ends.
 
-#include "Classes/Locations/LC_Terrace.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH10_Terrace : public LC_Terrace {
     static constexpr Flag searchOffered{"CR_HO_SCUBA_VALVE_ENABLED"};

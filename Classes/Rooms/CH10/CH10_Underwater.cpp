@@ -1,7 +1,7 @@
 // Radoz searches the wreck, and brings up its fuel tank.
 
-#include "Classes/Locations/LC_Underwater.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Underwater.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Settings/RateUsManager.h"
 
 class CH10_Underwater : public LC_Underwater {

@@ -1,7 +1,7 @@
 // Radoz wakes up, and thinks of Q and his flower.
 
-#include "Classes/Locations/LC_AquariumRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_AquariumRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_AquaRoom : public LC_AquariumRoom {
     static constexpr Flag awake{"CHAPTER_10_END"};

@@ -1,7 +1,7 @@
 // Razore shows the old path into the jungle, and Radoz cuts it free.
 
-#include "Classes/Locations/LC_Backyard.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Backyard.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_Backyard : public LC_Backyard {
     static constexpr Flag razorePlaced{"RAZORE_INITED"}, hedgeSeen{"CR_SHEARS_BBT_INITED"}, shearsAwaited{"CR_SHEARS_CONSUMER_INITED"},

@@ -1,7 +1,7 @@
 // Once Zod and Diruzo have both been asked, there is a knocking in the kitchen.
 
-#include "Classes/Locations/LC_BasementHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_BasementHall : public LC_BasementHall {
     static constexpr Flag knockingSet{"CS_LOUD_KNOCKING_INITED"};

@@ -1,7 +1,7 @@
 // Nobody has laid breakfast. This is the hall's plain mode, so it runs in other chapters too, with nothing to say.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_DinningHall : public LC_DinningHall {
     void onLCLogicOpened() override { continueStory(); }

@@ -1,7 +1,7 @@
 // Diruzo is asked about Q, before Zod or after him.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_Foyer : public LC_Foyer {
     static constexpr Flag diruzoPlaced{"LOGIC_A_INITED"}, diruzoPlacedAgain{"LOGIC_B_INITED"}, diruzoAsked{"DLG_DIRUZO_ENDED"},

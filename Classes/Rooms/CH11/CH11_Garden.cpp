@@ -1,7 +1,7 @@
 // Zod is asked about Q, before Diruzo or after her.
 
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_Garden : public LC_Garden {
     void onLCLogicOpened() override {

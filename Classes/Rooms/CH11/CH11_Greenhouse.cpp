@@ -1,7 +1,7 @@
 // Q is gone, and has left his tool belt behind. Radoz opens it only when she needs his mallet.
 
-#include "Classes/Locations/LC_Greenhouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Greenhouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_Greenhouse : public LC_Greenhouse {
     static constexpr Flag malletWanted{"SECOND_STATE_INITED"}, beltSeen{"CU_TOOLSET_BELT_STATE_1_INITED"}, mayOpenBelt{"CU_TOOLSET_BELT_STATE_2_INITED"};

@@ -1,7 +1,7 @@
 // The rope bridge to the ruins has lost its peg. It is stood up, and driven in with Q's mallet.
 
-#include "Classes/Locations/LC_Jungle.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Jungle.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_Jungle : public LC_Jungle {
     static constexpr Flag razorePlaced{"RAZORE_INITED"}, bridgeOffered{"CU_BRIDGE_ENABLED"}, malletAwaited{"MALLET_CONSUMER_ENABLED"},

@@ -1,7 +1,7 @@
 // Bird is locked in the cold room. A knife from the counter slips the latch.
 
-#include "Classes/Locations/LC_Kitchen.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_Kitchen : public LC_Kitchen {
     static constexpr Flag counterSearched{"FIRST_LOGIC_INITED"}, doorSeen{"CU_FRDG_FIRST_OPENED"}, knifeIn{"KNIFE_USED"}, doorOpened{"FRIDGE_DOOR_OPENED"},

@@ -1,7 +1,7 @@
 // Zivuz is failing. Razore takes Q's sketch and goes after the flower; later Kat gives him what was made of it.
 
-#include "Classes/Locations/LC_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_MasterSuite : public LC_MasterSuite {
     static constexpr Flag placedAtDawn{"LOGIC_A_INITED"}, placedForNews{"LOGIC_B_INITED"}, leftForFlower{"LOGIC_B5_SCENE_LEAVED"},

@@ -1,7 +1,7 @@
 // Across the bridge, Razore and Radoz find the flower of Q's sketch.
 
-#include "Classes/Locations/LC_Ruins.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Ruins.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_Ruins : public LC_Ruins {
     static constexpr Flag razorePlaced{"RAZORE_INITED"};

@@ -1,7 +1,7 @@
 // The only umbrella in the stand has two bent ribs.
 
-#include "Classes/Locations/LC_Terrace.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_Terrace : public LC_Terrace {
     enum class Umbrella { InStand, PulledOut, HalfMended, Mended };

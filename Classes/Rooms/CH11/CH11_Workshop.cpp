@@ -1,7 +1,7 @@
 // The flower goes into the synthesizer, and the antidote comes out.
 
-#include "Classes/Locations/LC_Workshop.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Workshop.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH11_Workshop : public LC_Workshop {
     static constexpr Flag flowerAwaited{"MIRACULUS_ENABLED"}, synthesizerDone{"MG_SYNTHESIZER_DISABLED"};

@@ -1,8 +1,8 @@
 // The list of doors, the safe's screen, and the slider that each has.
 #include "Classes/Rooms/CH12/CH12_CU_OpenRazore.h"
 
-#include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "engine/ui/Widget.h"
 
 const SessionLogic* CH12_CU_OpenRazore::room() const {

@@ -1,7 +1,7 @@
 #include "Classes/Rooms/CH12/CH12_CU_OpenRazore.h"
 
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
 

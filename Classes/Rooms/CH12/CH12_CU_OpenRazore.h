@@ -2,7 +2,7 @@
 
 #include "Classes/Locations/Closeups/DoorRecords.h"
 #include "Classes/Locations/Closeups/DoorSlider.h"
-#include "Classes/Sessions/CloseupLogic.h"
+#include "Classes/Sessions/Scripts/CloseupLogic.h"
 
 class SessionLogic;
 

@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_CastleSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CastleSuite.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The first gust of the storm blows the Admiral's window open. It is pushed to, and its latch turned and pressed down.
 class CH12_CastleSuite : public LC_CastleSuite {

@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_CaveRoom.h"
+#include "Classes/Locations/House/LC_CaveRoom.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Freddie is gone. His bag is searched and his notebook found; and an Admiral who was refused the gun asks once more.
 class CH12_CaveRoom : public LC_CaveRoom {

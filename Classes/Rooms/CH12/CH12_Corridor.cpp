@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Corridor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Corridor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Bird bursts in with a suspicion. She has Radoz open Razore's room, and waits for the earring that is in there.
 class CH12_Corridor : public LC_Corridor {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz is awake. Once he has read Freddie's notebook he can keep his secret no longer.
 class CH12_MasterSuite : public LC_MasterSuite {

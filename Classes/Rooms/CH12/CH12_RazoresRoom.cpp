@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_RazoresRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_RazoresRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Razore's earring is somewhere on her dressing table.
 class CH12_RazoresRoom : public LC_RazoresRoom {

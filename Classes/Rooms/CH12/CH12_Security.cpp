@@ -1,7 +1,7 @@
-#include "Classes/Locations/LC_Security.h"
+#include "Classes/Locations/House/LC_Security.h"
 #include "Classes/Rooms/CH12/CH12_CU_OpenRazore.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/GameCloseup.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // A sticker on the desk has the computer's password. The computer opens Razore's door, and later the cover of a safe with a gun in it.
 class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {

@@ -1,7 +1,7 @@
-#include "Classes/Locations/LC_AbandonedHouse.h"
+#include "Classes/Locations/Island/LC_AbandonedHouse.h"
 #include "Classes/Rooms/CH13/SearchParty.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // By the lantern's light the well is opened, and Freddie is in it. The chapter ends at the door.
 class CH13_AbandonedHouse : public LC_AbandonedHouse {

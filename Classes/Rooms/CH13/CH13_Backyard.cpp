@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Backyard.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Backyard.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Nobody waits in this rain: the others are in the greenhouse.
 class CH13_Backyard : public LC_Backyard {

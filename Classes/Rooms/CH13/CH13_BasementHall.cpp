@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_BasementHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // While Radoz fetches the lantern, the storm gathers at the top of the stairs.
 class CH13_BasementHall : public LC_BasementHall {

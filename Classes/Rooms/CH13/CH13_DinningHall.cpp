@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The storm breaks over the whole island.
 class CH13_DinningHall : public LC_DinningHall {

@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_Greenhouse.h"
+#include "Classes/Locations/Island/LC_Greenhouse.h"
 #include "Classes/Rooms/CH13/SearchParty.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The search party shelters here, and won't go on without raincoats. Those are in a box whose lid only the umbrella will lift.
 class CH13_Greenhouse : public LC_Greenhouse {

@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_Jungle.h"
+#include "Classes/Locations/Island/LC_Jungle.h"
 #include "Classes/Rooms/CH13/SearchParty.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The search party picks up Freddie's trail.
 class CH13_Jungle : public LC_Jungle {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz has confessed. Radoz picks two of the guests to look for Freddie with her.
 class CH13_MasterSuite : public LC_MasterSuite {

@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_Ruins.h"
+#include "Classes/Locations/Island/LC_Ruins.h"
 #include "Classes/Rooms/CH13/SearchParty.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Freddie's trail leads through the tall grass to the old house, whose lock is a maze under a lid.
 class CH13_Ruins : public LC_Ruins {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Security.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Security.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // There is a lantern in the guard's corner.
 class CH13_Security : public LC_Security {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Sessions/ScriptWords.h"
+#include "Classes/Sessions/Scripts/ScriptWords.h"
 
 #include <string_view>
 

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_BasementHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Story/DialogsDataManager.h"
 
 // Vovir has fled from the quarrel in the kitchen, and sits crying on the stairs.

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_CastleSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CastleSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The Admiral's smelling salts are by his fireplace.
 class CH14_CastleSuite : public LC_CastleSuite {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_CaveRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CaveRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Something was burnt in Freddie's fireplace. Its scraps are swept into the ash tray, put together and photographed.
 class CH14_CaveRoom : public LC_CaveRoom {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Cliffside.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Cliffside.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Lightning has jammed the starship's lock. It is switched off and on again in the box under the antenna.
 class CH14_Cliffside : public LC_Cliffside {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_ClubRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ClubRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Diruzo gets her lighter back, and has a story for how Freddie came by it.
 class CH14_ClubRoom : public LC_ClubRoom {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Courtyard.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Courtyard.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // With the sketch photographed, the way back to the pool leads into chapter 15.
 class CH14_Courtyard : public LC_Courtyard {

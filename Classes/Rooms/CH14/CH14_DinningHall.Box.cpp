@@ -1,7 +1,7 @@
 // The first-aid box is opened, and four patches are dug out and packed into it.
 #include "Classes/Rooms/CH14/CH14_DinningHall.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH14_DinningHall::updateCUBandagesState() {
     if (once(boxSeen)) enable(cu("cr_box"), cu("cr_bbt_all"));

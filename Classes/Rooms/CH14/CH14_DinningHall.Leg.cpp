@@ -1,7 +1,7 @@
 // Peroxide and patches are put down by Q's leg. The wound is cleaned, and then covered in four places.
 #include "Classes/Rooms/CH14/CH14_DinningHall.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH14_DinningHall::updateCUQsLegState() {
     for (int number = 1; number <= patches; ++number) {

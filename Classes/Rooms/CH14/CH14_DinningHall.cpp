@@ -1,6 +1,6 @@
 #include "Classes/Rooms/CH14/CH14_DinningHall.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH14_DinningHall::onLCLogicOpened() {
     setCUStateFunc("cu_bandages", [this] { updateCUBandagesState(); });

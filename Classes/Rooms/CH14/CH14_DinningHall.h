@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_DinningHall.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
 
 // Q is carried in wounded. Nobody leaves until the leg is dressed; then smelling salts bring Q round, and the gun changes hands for good.
 class CH14_DinningHall : public LC_DinningHall {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Fridge.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Fridge.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Kat and Radoz go through Freddie's pockets. They find a lighter, and a ring that the sapphire fits, in either order.
 class CH14_Fridge : public LC_Fridge {

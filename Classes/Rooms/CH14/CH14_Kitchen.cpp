@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Kitchen.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // When the shouting is over, Zivuz and the Admiral hear that Q is back.
 class CH14_Kitchen : public LC_Kitchen {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Ruins.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Ruins.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // On the way home somebody jumps out of the bushes: the path into the jungle ends, this once, in the dining hall.
 class CH14_Ruins : public LC_Ruins {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_StarshipSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_StarshipSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Kat's peroxide is behind the sliding doors.
 class CH14_StarshipSuite : public LC_StarshipSuite {

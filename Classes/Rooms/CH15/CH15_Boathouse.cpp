@@ -1,7 +1,7 @@
 // Radoz won't go back to the docks before she has dived for the file and read it.
 
-#include "Classes/Locations/LC_Boathouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Boathouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_Boathouse : public LC_Boathouse {
     static constexpr Flag docksShut{"DOCKS_LOCKED"}, docksReopened{"DOCKS_UNLOCKED"}, commentShown{"IS_BBT_SHOWN"};

@@ -1,7 +1,7 @@
 // Vovir catches Radoz coming back from her dive.
 
-#include "Classes/Locations/LC_Docks.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Docks.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_Docks : public LC_Docks {
     static constexpr Flag vovirPlaced{"CHARS_INIT"};

@@ -1,7 +1,7 @@
 // A quarrel waits behind the parlor's door.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_Foyer : public LC_Foyer {
     static constexpr Flag quarrelSet{"CS_UNEXPECTED_ARGUMENT_INIT"};

@@ -1,7 +1,7 @@
 // Kat is still busy with the dead.
 
-#include "Classes/Locations/LC_Fridge.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Fridge.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_Fridge : public LC_Fridge {
     static constexpr Flag charactersPlaced{"CHARS_INIT"};

@@ -1,7 +1,7 @@
 // The Admiral knows the make of the case from the lighthouse. Radoz breaks its code, and finds binoculars inside.
 
-#include "Classes/Locations/LC_GameRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_GameRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_GameRoom : public LC_GameRoom {
     static constexpr Flag menPlaced{"CHARS_INIT"}, parlorShut{"PARLOR_LOCKED"}, caseOnTable{"INIT_AFTER_MG"}, caseAjar{"CASE_OPENED"},

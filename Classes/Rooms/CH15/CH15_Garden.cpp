@@ -1,7 +1,7 @@
 // Bird waits to hear what was in the lighthouse.
 
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_Garden : public LC_Garden {
     static constexpr Flag birdPlaced{"BIRD_INITED"}, birdGone{"BIRD_REMOVED"};

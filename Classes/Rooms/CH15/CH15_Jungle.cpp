@@ -1,7 +1,7 @@
 // Tells the story when Radoz passes on her way to the lighthouse, and on her way back.
 
-#include "Classes/Locations/LC_Jungle.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Jungle.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_Jungle : public LC_Jungle {
     void onLCLogicOpened() override {

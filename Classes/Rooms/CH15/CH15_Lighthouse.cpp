@@ -1,8 +1,8 @@
 // By the glow of light sticks Radoz finds a wine bottle under the garbage, and a case under a canvas, in either order.
 
-#include "Classes/Locations/LC_Lighthouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Lighthouse.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_Lighthouse : public LC_Lighthouse {
     static constexpr Flag glinting{"GLINT_ANIM_PLAYNG"}, garbageMoved{"GARBAGE_MOVED"}, garbageMovedFirst{"GARBAGE_MOVED_FIRST"},

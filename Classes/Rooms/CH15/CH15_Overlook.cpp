@@ -1,7 +1,7 @@
 // The lighthouse's door is taped shut, and its handle is somewhere in the shed.
 
-#include "Classes/Locations/LC_Overlook.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Overlook.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_Overlook : public LC_Overlook {
     // While a tape is being torn off, 1 and 3, the state that follows is saved already.

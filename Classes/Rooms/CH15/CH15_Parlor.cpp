@@ -1,7 +1,7 @@
 // Radoz thinks over the quarrel that she has overheard.
 
-#include "Classes/Locations/LC_Parlor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Parlor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_Parlor : public LC_Parlor {
     void onLCLogicOpened() override { continueStory(); }

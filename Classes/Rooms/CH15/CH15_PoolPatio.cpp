@@ -1,7 +1,7 @@
 // Bird knows the way to the lighthouse. When the day's work is done, the door of Radoz's suite ends the chapter.
 
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_PoolPatio : public LC_PoolPatio {
     static constexpr Flag birdPlaced{"FIRST_INIT"}, birdGone{"BIRD_REMOVED"};

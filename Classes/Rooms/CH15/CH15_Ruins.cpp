@@ -1,7 +1,7 @@
 // Who has heard Bird finds the path to the overlook.
 
-#include "Classes/Locations/LC_Ruins.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Ruins.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_Ruins : public LC_Ruins {
     static constexpr Flag overlookOpened{"OVERLOOK_UNLOCKED"};

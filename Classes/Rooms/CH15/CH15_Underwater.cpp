@@ -1,7 +1,7 @@
 // A file has been thrown off the boathouse, and lies by the wreck.
 
-#include "Classes/Locations/LC_Underwater.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Underwater.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH15_Underwater : public LC_Underwater {
     static constexpr Flag wreckOpened{"HO_UNDERWATER_UNLOCKED"};

@@ -1,7 +1,7 @@
 // Radoz won't leave her suite with that hair. The brush is on the table by the window.
 
-#include "Classes/Locations/LC_AquariumRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_AquariumRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH16_AquaRoom : public LC_AquariumRoom {
     static constexpr Flag awake{"CHAPTER_15_END"}, patioShut{"TELEPORT_LOCKED"}, mirrorSeen{"CU_MIRROR_OPENED"}, brushTaken{"HAIRBRUSH_TAKEN"},

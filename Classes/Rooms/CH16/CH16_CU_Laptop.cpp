@@ -1,9 +1,9 @@
 #include "Classes/Rooms/CH16/CH16_CU_Laptop.h"
 
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "engine/ui/ScrollView.h"
 
 CH16_CU_Laptop::CH16_CU_Laptop() {

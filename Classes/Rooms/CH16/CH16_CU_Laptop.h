@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/Hud/MainSessionGuiListener.h"
-#include "Classes/Sessions/CloseupLogic.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
+#include "Classes/Sessions/Scripts/CloseupLogic.h"
 
 class CH16_CU_LaptopListener {
 public:

@@ -1,7 +1,7 @@
 // If Radoz has been to the Admiral already, Zivuz's message reaches her as she leaves Razore's room.
 
-#include "Classes/Locations/LC_Corridor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Corridor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH16_Corridor : public LC_Corridor {
     bool isRinging_ = false;

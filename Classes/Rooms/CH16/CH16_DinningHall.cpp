@@ -1,7 +1,7 @@
 // No use going out to the lighthouse without the circuit.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH16_DinningHall : public LC_DinningHall {
     static constexpr Flag gardenReopened{"SCENE_UNLOCKED"};

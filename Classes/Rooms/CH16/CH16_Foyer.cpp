@@ -1,7 +1,7 @@
 // Kat asks what comes first, Razore's room or the Admiral. The other way stays shut until that is done.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH16_Foyer : public LC_Foyer {
     static constexpr Flag wayReopened{"SCENE_UNLOCKED"}, katGone{"KAT_MOVED_FROM_SCENE"};

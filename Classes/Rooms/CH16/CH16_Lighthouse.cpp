@@ -1,7 +1,7 @@
 // Zivuz mends the lamp's wiring with a circuit and pliers, and reads the file. Then the light is lit.
 
-#include "Classes/Locations/LC_Lighthouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Lighthouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH16_Lighthouse : public LC_Lighthouse {
     static constexpr Flag placedInDark{"INIT_ZIVUZ_S1"}, placedInLight{"INIT_ZIVUZ_S2"}, storeDone{"CR_HO_LIGHTHOUSE_DISABLED"};

@@ -1,7 +1,7 @@
 // The fuse box on the shed. Once it is mended, the lighthouse has power.
 
-#include "Classes/Locations/LC_Overlook.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Overlook.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH16_Overlook : public LC_Overlook {
     static constexpr Flag coverOpened{"ELECTRIC_OPENED"}, panelOffered{"MG_UNLOCKED"};

@@ -1,7 +1,7 @@
 // Radoz asks the Admiral's leave to search Razore's room, with Kat at her side; or she tells him afterwards, and Zivuz writes.
 
-#include "Classes/Locations/LC_Parlor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Parlor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH16_Parlor : public LC_Parlor {
     static constexpr Deed asking{"LOGIC_A_INITED", "LOGIC_A_FINISHED"}, confessing{"LOGIC_B_INITED", "LOGIC_B_FINISHED"};

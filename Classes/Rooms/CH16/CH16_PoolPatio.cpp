@@ -1,7 +1,7 @@
 // Bird has the morning's news.
 
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH16_PoolPatio : public LC_PoolPatio {
     static constexpr Flag birdPlaced{"WAS_BIRD_INITED"}, birdGone{"MRS_BIRD_REMOVED"}, talkBegun{"DLG_START"};

@@ -1,9 +1,9 @@
 // Razore's laptop wants her security key. Zod walks in just as Radoz has found her own file on it.
 
-#include "Classes/Locations/LC_RazoresRoom.h"
+#include "Classes/Locations/House/LC_RazoresRoom.h"
 #include "Classes/Rooms/CH16/CH16_CU_Laptop.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/GameCloseup.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH16_RazoresRoom : public LC_RazoresRoom, public CH16_CU_LaptopListener {
     using Laptop = CH16_CU_Laptop;

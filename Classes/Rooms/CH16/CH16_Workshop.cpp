@@ -1,7 +1,7 @@
 // The circuit that Zivuz has asked for is on the workbench.
 
-#include "Classes/Locations/LC_Workshop.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Workshop.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH16_Workshop : public LC_Workshop {
     static constexpr Flag benchOpened{"STATE_A_INITED"}, benchDone{"CR_WORKSHOP_HO_DISABLED"};

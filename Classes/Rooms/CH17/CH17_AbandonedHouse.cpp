@@ -1,7 +1,7 @@
 // Under a box and three planks lies a hatch. Its key bares a lock of gears, and below that is the tunnel.
 
-#include "Classes/Locations/LC_AbandonedHouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_AbandonedHouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH17_AbandonedHouse : public LC_AbandonedHouse {
     static constexpr Flag arrived{"SCENE_LOGIC_INITED"}, tunnelOpened{"TUNEL_UNLOCKED"}, boxMoved{"BOX_MOVED"}, allDesksMoved{"DESKS_MOVED"},

@@ -1,7 +1,7 @@
 // The Admiral lets Radoz search the collection of finds for the skull insignia.
 
-#include "Classes/Locations/LC_CaveRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CaveRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH17_CaveRoom : public LC_CaveRoom {
     static constexpr Flag admiralPlaced{"LOGIC_START"}, skullShown{"DLG_CH17_D11_END"}, wayOnTold{"BBT_SHOWM"};

@@ -1,7 +1,7 @@
 // Bird recognises the shapes on the tunnel's door.
 
-#include "Classes/Locations/LC_ClubRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ClubRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH17_ClubRoom : public LC_ClubRoom {
     static constexpr Flag birdPlaced{"LOGIC_START"}, zodPlaced{"ZOD_INITED"};

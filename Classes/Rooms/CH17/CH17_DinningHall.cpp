@@ -1,7 +1,7 @@
 // Zod and Diruzo are at breakfast. Later Zod remembers who has the two insignias.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH17_DinningHall : public LC_DinningHall {
     static constexpr Flag breakfastBegun{"LOGIC_START"}, diruzoGone{"DIRUZO_REMOVED"}, breakfastOver{"LOGIC_END"};

@@ -1,7 +1,7 @@
 // A black coat lies in Vovir's suite, and the tree insignia in her reading nook. Radoz believes her, or doesn't.
 
-#include "Classes/Locations/LC_ForestSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ForestSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH17_ForestSuite : public LC_ForestSuite {
     static constexpr Flag vovirPlaced{"LOGIC_START_A"}, nookOpened{"HO_UNLOCKED"};

@@ -1,7 +1,7 @@
 // Vovir stands in the rain, locked out of her suite. Radoz brings the key.
 
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH17_Garden : public LC_Garden {
     enum class eCUDoorState { Closed, Uncovering, Locked, Opening, Open };

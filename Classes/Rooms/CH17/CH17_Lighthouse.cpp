@@ -1,7 +1,7 @@
 // Zivuz keeps the light, and is shown the photo of the door.
 
-#include "Classes/Locations/LC_Lighthouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Lighthouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH17_Lighthouse : public LC_Lighthouse {
     static constexpr Flag zivuzPlaced{"CHAR_INITED"};

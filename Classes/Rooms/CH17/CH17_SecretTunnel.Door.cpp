@@ -2,9 +2,9 @@
 
 #include "Classes/Locations/Exploration/ZoneHint.h"
 #include "Classes/Rooms/CH17/CH17_SecretTunnel.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/GameCloseup.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 #include <numbers>
 

@@ -1,7 +1,7 @@
 // The lamp is shaken and found empty. Glass off, valve open, oil in, cover on; and then the flint.
 
 #include "Classes/Rooms/CH17/CH17_SecretTunnel.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/particles/BMagicParticle.h"
 
 void CH17_SecretTunnel::updateCUOilLamp() {

@@ -1,8 +1,8 @@
 #include "Classes/Rooms/CH17/CH17_SecretTunnel.h"
 
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH17_SecretTunnel::onLCLogicOpened() {
     setCUStateFunc(lampCloseup, [this] { updateCUOilLamp(); });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_SecretTunnel.h"
+#include "Classes/Locations/House/LC_SecretTunnel.h"
 
 #include <optional>
 

@@ -1,7 +1,7 @@
 // Vovir has lost her key among the racks.
 
-#include "Classes/Locations/LC_WineCellar.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_WineCellar.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH17_WineCellar : public LC_WineCellar {
     static constexpr Flag racksOpened{"HO_UNLOCKED"};

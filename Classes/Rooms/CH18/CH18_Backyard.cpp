@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_Backyard.h"
+#include "Classes/Locations/Island/LC_Backyard.h"
 #include "Classes/Rooms/CH18/Dizziness.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // On her way to the house, Radoz's head swims again.
 class CH18_Backyard : public LC_Backyard {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Boathouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Boathouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz looks for a light in the boat, and night falls meanwhile.
 class CH18_Boathouse : public LC_Boathouse {

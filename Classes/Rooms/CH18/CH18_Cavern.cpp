@@ -1,7 +1,7 @@
-#include "Classes/Locations/LC_Cavern.h"
+#include "Classes/Locations/Island/LC_Cavern.h"
 #include "Classes/Phone/PhoneTypes.h"
 #include "Classes/Rooms/CH18/Dizziness.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz finds a bullet, climbs a rope and falls. When Zivuz and the Admiral have picked her up, she looks at the rope.
 class CH18_Cavern : public LC_Cavern {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Kat lets Radoz go nowhere until she has looked into her eyes. After the quarrel in the foyer, the men come in with news.
 class CH18_DinningHall : public LC_DinningHall {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Docks.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Docks.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz and the Admiral want to search the beach before the tide does, and need a light for it. The chapter ends as Radoz leaves.
 class CH18_Docks : public LC_Docks {

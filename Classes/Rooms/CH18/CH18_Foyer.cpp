@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Razore and Vovir quarrel. Radoz takes a side; the other walks out, and the one she has backed confides in her.
 class CH18_Foyer : public LC_Foyer {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Ruins.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Ruins.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Once Radoz is out of the old house, she stays out until she has been seen to.
 class CH18_Ruins : public LC_Ruins {

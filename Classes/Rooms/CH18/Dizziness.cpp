@@ -1,8 +1,8 @@
 #include "Classes/Rooms/CH18/Dizziness.h"
 
-#include "Classes/Rooms/Room.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/view/BGDManager.h"
 
 bool headDizziness(RoomLogic& room, std::function<void()> sequel, RoomLogic::Name skin) {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_AquariumRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_AquariumRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz goes to bed, and is woken by a message. The chapter ends as she leaves.
 class CH19_AquaRoom : public LC_AquariumRoom {

@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_Beach.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Beach.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // By Zivuz's light the three of them comb the beach, and find a knife.
 class CH19_Beach : public LC_Beach {

@@ -2,10 +2,10 @@
 #include "Classes/Gui/GuiManagerListener.h"
 #include "Classes/Hints/HighlightInvItemComp.h"
 #include "Classes/Hints/HintZoneComp.h"
-#include "Classes/Locations/LC_CastleSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CastleSuite.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz finds an empty sheath among the Admiral's things, and tries the knife from the beach in it.
 class CH19_CastleSuite : public LC_CastleSuite, private GuiManagerListener {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Courtyard.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Courtyard.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz's arm wants seeing to. Radoz takes him to Kat now or later, and the other way is barred until she has done the first.
 class CH19_Courtyard : public LC_Courtyard {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_StarshipSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_StarshipSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Kat looks at Zivuz's rash: with Radoz beside her, or before Radoz gets there.
 class CH19_StarshipSuite : public LC_StarshipSuite {

@@ -2,8 +2,8 @@
 
 #include "Classes/Rooms/CH19/CH19_Workshop.h"
 
-#include "Classes/Rooms/Room.h"
 #include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/particles/BMagicParticle.h"
 
 void CH19_Workshop::completeHints() {

@@ -1,7 +1,7 @@
 #include "Classes/Rooms/CH19/CH19_Workshop.h"
 
 #include "Classes/Metrics/MetricEventsManager.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH19_Workshop::onLCLogicOpened() {
     setCUStateFunc("cu_rash_tissue_sample", [this] { updateCURashSampleState(); });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_Workshop.h"
+#include "Classes/Locations/House/LC_Workshop.h"
 
 // Kat, Zivuz and Radoz take a sample of his rash, grow it in the cell accelerator, and put it under the microscope.
 class CH19_Workshop : public LC_Workshop {

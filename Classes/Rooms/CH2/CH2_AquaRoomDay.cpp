@@ -1,9 +1,9 @@
 // Radoz settles in: the code on the mirror puts the island's map on her phone, and her file on Zivuz is somewhere in the suitcase.
 
 #include "Classes/Data/DataManager.h"
-#include "Classes/Locations/LC_AquariumRoom.h"
+#include "Classes/Locations/House/LC_AquariumRoom.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 
 class CH2_AquaRoomDay : public LC_AquariumRoom, private TutorialsSystemListener {

@@ -1,8 +1,8 @@
 // Radoz won't go to dinner without her necklace. It is in the purse, and broken; the pliers are on the manicure table.
 
 #include "Classes/Gui/GuiManagerListener.h"
-#include "Classes/Locations/LC_AquariumRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_AquariumRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/files/BProfileManager.h"
 
 #include <utility>

@@ -1,7 +1,7 @@
 // Before dinner Radoz talks to Zod, Kat and Vovir, who needs her inhaler. Then Zivuz raises his glass.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH2_DinningHall : public LC_DinningHall {
     static constexpr Flag guestsPlaced{"START_STATE_INITED"}, inhalerAwaited{"HO_DINING_HALL_COMPLETE"}, allHaveTalked{"MAIN_DIALOGS_ENDED"};

@@ -1,7 +1,7 @@
 // At the dining hall's door Diruzo keeps the promise she made on the patio.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH2_FoyerNight : public LC_Foyer {
     static constexpr Flag comicSet{"DINNING_HALL_CS_INITED"};

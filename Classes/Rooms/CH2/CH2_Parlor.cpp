@@ -1,7 +1,7 @@
 // Zivuz at the piano wants the pin, a photo, and help with a tune. Then Razore comes for him.
 
-#include "Classes/Locations/LC_Parlor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Parlor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Settings/RateUsManager.h"
 
 class CH2_Parlor : public LC_Parlor {

@@ -1,7 +1,7 @@
 // Razore sends Radoz to the parlor. Later Q gets his harmonica back and Diruzo has a question; then it is time to dress for dinner.
 
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH2_PoolPatioDarkDay : public LC_PoolPatio {
     static constexpr Flag razorePlaced{"FIX_STATE_1"}, diruzoPlaced{"FIX_STATE_2"}, razoreGone{"RAZORE_GONE"};

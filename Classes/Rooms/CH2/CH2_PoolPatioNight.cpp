@@ -1,7 +1,7 @@
 // The patio on the way to dinner: nobody has washed the blood away.
 
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH2_PoolPatioNight : public LC_PoolPatio {
     void onLCLogicOpened() override { show("gate_closed", "blood_floor", "blood_corner"); }

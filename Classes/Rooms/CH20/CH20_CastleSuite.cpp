@@ -1,6 +1,6 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_CastleSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CastleSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz wants to see the Admiral's gun. Honest, she shows him the cartridge and then looks; else she gets him out of the room first.
 // The chapter ends as she leaves.

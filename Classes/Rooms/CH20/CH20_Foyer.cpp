@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // There is a cane on the shelf, with whatever Radoz left there last time.
 class CH20_Foyer : public LC_Foyer {

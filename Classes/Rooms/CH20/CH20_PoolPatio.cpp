@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Kat stands in the rain with bad news.
 class CH20_PoolPatio : public LC_PoolPatio {

@@ -2,7 +2,7 @@
 
 #include "Classes/Rooms/CH20/CH20_RazoresRoom.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH20_RazoresRoom::completeHints() {
     if (lampMoved) completeHint("CH20_CU_LAPTOP", "HT_TO_LAMP");

@@ -2,7 +2,7 @@
 
 #include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModulePolygons.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_RazoresRoom.h"
+#include "Classes/Locations/House/LC_RazoresRoom.h"
 
 // Razore has been shot in her bed. Radoz examines the body, the pillow, the laptop and what lies under the table.
 class CH20_RazoresRoom : public LC_RazoresRoom {

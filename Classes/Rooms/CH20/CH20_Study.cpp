@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Study.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Study.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz has put Razore's two sticks into his notebook, and Radoz breaks the lock.
 class CH20_Study : public LC_Study {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Corridor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Corridor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Kat has a word for Radoz alone, and later so has the Admiral.
 class CH21_Corridor : public LC_Corridor {

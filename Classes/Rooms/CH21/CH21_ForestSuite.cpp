@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_ForestSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ForestSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zod has locked himself away, and comes out only when Radoz has found a strip of photos.
 class CH21_ForestSuite : public LC_ForestSuite {

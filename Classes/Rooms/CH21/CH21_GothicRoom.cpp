@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_GothicRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_GothicRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz and Zivuz go through Diruzo's wardrobe for the top that she wore last night.
 class CH21_GothicRoom : public LC_GothicRoom {

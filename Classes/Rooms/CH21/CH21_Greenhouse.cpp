@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Greenhouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Greenhouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz looks for what Q has hidden among the pots.
 class CH21_Greenhouse : public LC_Greenhouse {

@@ -3,7 +3,7 @@
 #include "Classes/Rooms/CH21/CH21_MasterSuite.h"
 
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH21_MasterSuite::pose(Names characters, Name idle) {
     for (const char* character : characters) loop(character, idle);

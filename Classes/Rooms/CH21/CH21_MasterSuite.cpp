@@ -1,6 +1,6 @@
 #include "Classes/Rooms/CH21/CH21_MasterSuite.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH21_MasterSuite::onLCLogicOpened() {
     sideScenesDependencies();

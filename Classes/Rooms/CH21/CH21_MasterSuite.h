@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_MasterSuite.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
 #include "Classes/Rooms/CH21/Suspect.h"
 
 // Zivuz and Radoz question the guests one by one: the Admiral, two suspects, Q, and the third suspect.

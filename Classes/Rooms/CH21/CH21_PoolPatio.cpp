@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The gothic suite has gates in front of its door. They must be opened before Diruzo's key goes in.
 class CH21_PoolPatio : public LC_PoolPatio {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Security.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Security.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz brings the monitors back, and she and Zivuz watch the last that the cameras saw.
 class CH21_Security : public LC_Security {

@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_Study.h"
+#include "Classes/Locations/House/LC_Study.h"
 #include "Classes/Rooms/CH21/Suspect.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Everybody waits here to be questioned. What happens is settled when the room opens, and doesn't change until it opens again.
 class CH21_Study : public LC_Study {

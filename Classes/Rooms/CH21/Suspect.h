@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Sessions/ScriptWords.h"
+#include "Classes/Sessions/Scripts/ScriptWords.h"
 
 // One of the three whom Radoz calls out of the study, in the order she likes, to be questioned in the master suite.
 struct Suspect {

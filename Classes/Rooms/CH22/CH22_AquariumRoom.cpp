@@ -1,8 +1,8 @@
 // A knock wakes Radoz. She opens the letter from her door under the lamp, pieces its words together, and tells Zivuz.
 
 #include "Classes/Data/DataManager.h"
-#include "Classes/Locations/LC_AquariumRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_AquariumRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"
 

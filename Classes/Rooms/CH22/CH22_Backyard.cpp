@@ -1,7 +1,7 @@
 // Zivuz finishes the mixture, and hands back a single dose.
 
-#include "Classes/Locations/LC_Backyard.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Backyard.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_Backyard : public LC_Backyard {
     static constexpr Flag zivuzPlaced{"LOGIC_START"}, doseTaken{"NEW_ANTIDOTE_TAKEN"};

@@ -1,7 +1,7 @@
 // The workshop is shut until Radoz has something to show the others.
 
-#include "Classes/Locations/LC_BasementHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_BasementHall : public LC_BasementHall {
     void onLCLogicOpened() override {

@@ -1,7 +1,7 @@
 // The first half of the cure lies among the flotsam, with a note that tells where the second is.
 
-#include "Classes/Locations/LC_Beach.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Beach.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_Beach : public LC_Beach {
     void onLCLogicOpened() override {

@@ -1,7 +1,7 @@
 // Razore's door stays shut once she has been covered.
 
-#include "Classes/Locations/LC_Corridor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Corridor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_Corridor : public LC_Corridor {
     void onLCLogicOpened() override {

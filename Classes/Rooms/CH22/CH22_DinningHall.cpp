@@ -1,7 +1,7 @@
 // One dose, and two who need it: Radoz chooses between Zod and Diruzo.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_DinningHall : public LC_DinningHall {
     static constexpr Flag gathered{"LOGIC_START"}, over{"LOGIC_END"};

@@ -1,7 +1,7 @@
 // Zivuz reads the threatening note, and then its back.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_Foyer : public LC_Foyer {
     void onLCLogicOpened() override {

@@ -1,7 +1,7 @@
 // Bird knows where the house's only newspaper is kept.
 
-#include "Classes/Locations/LC_Kitchen.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_Kitchen : public LC_Kitchen {
     static bool hasBirdCome() { return after("DLG_CH22_12@END") || after("DLG_CH22_13@END"); }

@@ -1,7 +1,7 @@
 // The newspaper is among the records. Spread out on the table, it shows the page that the note was cut from.
 
-#include "Classes/Locations/LC_Parlor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Parlor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_Parlor : public LC_Parlor {
     enum class Newspaper { Absent, Closed, Open, PageTaken };

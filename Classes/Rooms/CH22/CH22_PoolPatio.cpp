@@ -1,7 +1,7 @@
 // Whoever knocked has taped an envelope to Radoz's door. She goes nowhere else until she has read it.
 
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_PoolPatio : public LC_PoolPatio {
     enum eEnvelopeState { ENVELOPE_SEALED, ENVELOPE_LEFT_TORN, ENVELOPE_RIGHT_TORN, ENVELOPE_OPENED, ENVELOPE_EMPTY };

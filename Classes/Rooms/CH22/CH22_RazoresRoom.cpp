@@ -1,7 +1,7 @@
 // Zivuz takes his leave of Razore, and Radoz covers her with her own blanket.
 
-#include "Classes/Locations/LC_RazoresRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_RazoresRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_RazoresRoom : public LC_RazoresRoom {
     bool isZivuzDue_ = false; // as of the opening

@@ -5,10 +5,10 @@
 #include "Classes/Gui/GuiManagerListener.h"
 #include "Classes/Hints/HighlightInvItemComp.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Locations/LC_Ruins.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Ruins.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 #include <utility>
 

@@ -1,7 +1,7 @@
 // The inquiry has found nothing. Kat goes off to work on the rash, and Zivuz asks for company in Razore's room.
 
-#include "Classes/Locations/LC_Study.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Study.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_Study : public LC_Study {
     static constexpr Flag charsPlaced{"SCENE_LOGIC_INITED"}, katGone{"KAT_TO_VOID"};

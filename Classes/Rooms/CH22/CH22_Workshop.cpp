@@ -1,7 +1,7 @@
 // The last meeting of the chapter, which ends as Radoz walks out of it.
 
-#include "Classes/Locations/LC_Workshop.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Workshop.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_Workshop : public LC_Workshop {
     static constexpr Flag gathered{"LOGIC_START"};

@@ -1,7 +1,7 @@
 // Radoz sleeps, until a message from Zivuz wakes her.
 
-#include "Classes/Locations/LC_AquariumRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_AquariumRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH23_AquariumRoom : public LC_AquariumRoom {
     void onLCLogicOpened() override { continueStory(); }

@@ -1,7 +1,7 @@
 // Zivuz looks at the cut page. Later Zod is here, and hungry.
 
-#include "Classes/Locations/LC_BasementHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH23_BasementHall : public LC_BasementHall {
     static bool isZodCured() { return after("CHOICE_ZOD@CHOICE"); }

@@ -2,9 +2,9 @@
 
 #include "Classes/Hints/HighlightInvItemComp.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Locations/LC_ForestSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ForestSuite.h"
 #include "Classes/Sessions/GameCloseup.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH23_ForestSuite : public LC_ForestSuite {
     // A movement is saved as the state that it ends in, and nothing can be touched until then.

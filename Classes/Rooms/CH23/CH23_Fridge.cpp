@@ -1,7 +1,7 @@
 // Somewhere in the fridge is a protein bar that Bird hasn't counted.
 
-#include "Classes/Locations/LC_Fridge.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Fridge.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH23_Fridge : public LC_Fridge {
     void onLCLogicOpened() override {

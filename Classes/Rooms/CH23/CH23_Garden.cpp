@@ -1,7 +1,7 @@
 // Bird stops Radoz in the garden: the food is running out.
 
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH23_Garden : public LC_Garden {
     void onLCLogicOpened() override {

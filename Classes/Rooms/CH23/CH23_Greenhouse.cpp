@@ -1,7 +1,7 @@
 // Radoz searches the potting bench. The search itself ends the chapter, unless the energy for the comic was lacking.
 
-#include "Classes/Locations/LC_Greenhouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Greenhouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH23_Greenhouse : public LC_Greenhouse {
     static constexpr const char* comic = "CS_FERTILIZER_DOWN";

@@ -1,7 +1,7 @@
 // Radoz shares out the rations with Bird, and later begs one more for Zod.
 
-#include "Classes/Locations/LC_Kitchen.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH23_Kitchen : public LC_Kitchen {
     static constexpr Flag birdPlaced{"CHAR_BIRD_INIT"}, rationsPutAway{"MG_DISABLED"};

@@ -1,7 +1,7 @@
 // Diruzo stands in the rain, and has a word to say about the dose.
 
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH23_PoolPatio : public LC_PoolPatio {
     enum Track { PoseTrack, RainTrack };

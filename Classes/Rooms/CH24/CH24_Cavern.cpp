@@ -1,7 +1,7 @@
 // The emblem's other half is in the smugglers' hoard. The chapter ends when Radoz puts the two together.
 
-#include "Classes/Locations/LC_Cavern.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Cavern.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH24_Cavern : public LC_Cavern {
     void onLCLogicOpened() override {

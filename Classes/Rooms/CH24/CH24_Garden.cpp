@@ -3,10 +3,10 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/GuiManagerListener.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH24_Garden : public LC_Garden, private GuiManagerListener {
 public:

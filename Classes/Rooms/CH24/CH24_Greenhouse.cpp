@@ -1,7 +1,7 @@
 // Radoz comes round under the fallen sacks, finds her phone and calls for help. Later Zivuz and the Admiral look at the place.
 
-#include "Classes/Locations/LC_Greenhouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Greenhouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH24_Greenhouse : public LC_Greenhouse {
     void onLCLogicOpened() override {

@@ -1,8 +1,8 @@
 // A locked case is found and, with a crowbar from the overlook, forced. It holds a rifle, and under that half an emblem.
 
-#include "Classes/Locations/LC_Lighthouse.h"
+#include "Classes/Locations/Island/LC_Lighthouse.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH24_Lighthouse : public LC_Lighthouse {
     enum class Case { Closed, Forced, Opened };

@@ -1,7 +1,7 @@
 // Out of the Admiral's hearing, Zivuz asks for Razore's photograph. Then Radoz finds a crowbar in the shed.
 
-#include "Classes/Locations/LC_Overlook.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Overlook.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH24_Overlook : public LC_Overlook {
     static constexpr Flag zivuzPlaced{"SCENE_INIT"}, handsLowered{"ZIVUZ_LOWERED_HANDS"}, zivuzGone{"ZIVUZ_TO_VOID"};

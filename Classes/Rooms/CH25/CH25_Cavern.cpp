@@ -1,7 +1,7 @@
 // The halves make the sign of the Overseers. When the Admiral has gone, Radoz holds it up and photographs it.
 
-#include "Classes/Locations/LC_Cavern.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Cavern.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH25_Cavern : public LC_Cavern {
     static constexpr const char* curtain = "ADMIRAL_GONE";

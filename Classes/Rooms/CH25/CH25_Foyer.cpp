@@ -1,7 +1,7 @@
 // Zivuz is shown the emblem, and wants Vovir questioned.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH25_Foyer : public LC_Foyer {
     static bool isZivuzWaiting() { return between("ZIVUZ@BLOCK_ID12@END", "DLG_CH25_07@END"); }

@@ -1,9 +1,9 @@
 // Zod is kicking his own door: somebody has glued the lock. Radoz frees it with solvent. Later Zivuz sends for her.
 
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 #include <utility>
 

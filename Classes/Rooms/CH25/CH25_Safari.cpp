@@ -1,7 +1,7 @@
 // Zod's suite has been searched. Radoz looks for his phone, and finds what Razore left in its case.
 
-#include "Classes/Locations/LC_Safari.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Safari.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH25_Safari : public LC_Safari {
     static constexpr const char* comic = "CS_ZOD_WHERES_PHONE";

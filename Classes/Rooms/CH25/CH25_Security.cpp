@@ -1,7 +1,7 @@
 // A can of solvent for Zod's lock stands in the guard's corner.
 
-#include "Classes/Locations/LC_Security.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Security.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH25_Security : public LC_Security {
     void onLCLogicOpened() override {

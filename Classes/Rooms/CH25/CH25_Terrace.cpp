@@ -1,8 +1,8 @@
 // Vovir is questioned, harshly or gently. What she says makes Zivuz give up his last secret.
 
-#include "Classes/Locations/LC_Terrace.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH25_Terrace : public LC_Terrace {
     static constexpr Flag charsPlaced{"INIT_CHARS"};

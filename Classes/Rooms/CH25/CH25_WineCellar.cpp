@@ -1,7 +1,7 @@
 // The door to the Haven doesn't answer Zivuz. Radoz prises its panel open and changes the burnt controller.
 
-#include "Classes/Locations/LC_WineCellar.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_WineCellar.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH25_WineCellar : public LC_WineCellar {
     // It only moves forward.

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_CaveRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CaveRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The television's remote lies among Freddie's finds. Night falls during the search, and the chapter ends.
 class CH26_CaveRoom : public LC_CaveRoom {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_CreativeHub.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CreativeHub.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz shows Radoz the playroom. When she has found the console, a scream calls them both to the keep.
 class CH26_CreativeHub : public LC_CreativeHub {

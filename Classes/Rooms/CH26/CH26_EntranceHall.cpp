@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_EntranceHall.h"
+#include "Classes/Locations/House/LC_EntranceHall.h"
 #include "Classes/Rooms/CH26/HavenParty.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The guests enter the Haven. On their way out, one of them is searched.
 class CH26_EntranceHall : public LC_EntranceHall {

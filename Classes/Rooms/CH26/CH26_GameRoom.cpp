@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_GameRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_GameRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/nodes/BSpineAnimation.h"
 
 // Bird is dusting. The console has a port for the green stick, once a wire is out of the way.

@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_Hallway.h"
+#include "Classes/Locations/House/LC_Hallway.h"
 #include "Classes/Rooms/CH26/HavenParty.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The guests wait while Zivuz opens the creative hub with his palm. Later he misses his phone here.
 class CH26_Hallway : public LC_Hallway {

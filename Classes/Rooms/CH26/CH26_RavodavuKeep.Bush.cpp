@@ -2,7 +2,7 @@
 
 #include "Classes/Rooms/CH26/CH26_RavodavuKeep.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 const CH26_RavodavuKeep::Branch CH26_RavodavuKeep::branches[2]{
     {"cr_branch_1", "bush_left_idle_1", "bush_left_action", "bush_left_idle_2", GENIE_ANIM_LEFT_BUSH, Bush::LeftAside, {"CU_LEFT_BRANCH_STATE"},

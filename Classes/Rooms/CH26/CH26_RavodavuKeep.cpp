@@ -1,9 +1,9 @@
 #include "Classes/Rooms/CH26/CH26_RavodavuKeep.h"
 
 #include "Classes/Rooms/CH26/HavenParty.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH26_RavodavuKeep::onLCLogicOpened() {
     setCUStateFunc("cu_genie_in_bush", [this] { updateCUGenieInBush(); });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_RavodavuKeep.h"
+#include "Classes/Locations/House/LC_RavodavuKeep.h"
 
 // Genie the chimpanzee lives here. She is won over with a treat, and turns out to have taken Zivuz's phone.
 class CH26_RavodavuKeep : public LC_RavodavuKeep {

@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_Security.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Security.h"
 #include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Lucas's computer has been unplugged, and the one free socket has a cover on it.
 class CH26_Security : public LC_Security {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_WineCellar.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_WineCellar.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // On her way up from the Haven, Radoz thinks of the green stick.
 class CH26_WineCellar : public LC_WineCellar {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Cliffside.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Cliffside.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The Admiral keeps watch outside Kat's suite.
 class CH27_Cliffside : public LC_Cliffside {

@@ -1,7 +1,7 @@
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Locations/LC_GameRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_GameRoom.h"
 #include "Classes/Sessions/GameCloseup.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz finds her way through the television's menus, and watches the video on the stick with Bird.
 class CH27_GameRoom : public LC_GameRoom {

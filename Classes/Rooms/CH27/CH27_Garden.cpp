@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Either Zod and Zivuz are shown the false nail here, or Zod has locked his suite and Radoz climbs in by the window.
 class CH27_Garden : public LC_Garden {

@@ -1,8 +1,8 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/GuiManagerListener.h"
-#include "Classes/Locations/LC_GothicRoom.h"
+#include "Classes/Locations/House/LC_GothicRoom.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz goes through Diruzo's make-up box, and finds the polish that is on the false nail.
 class CH27_GothicRoom : public LC_GothicRoom, private GuiManagerListener {

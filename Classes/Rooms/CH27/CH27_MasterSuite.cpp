@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz is given the stick: alone where he is told first, and in Zod's presence otherwise.
 class CH27_MasterSuite : public LC_MasterSuite {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Q stands in the rain, and has seen where Diruzo went.
 class CH27_PoolPatio : public LC_PoolPatio {

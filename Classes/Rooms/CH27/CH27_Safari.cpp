@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Safari.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Safari.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zod is asked about the video, by Radoz alone or with Zivuz. When he has stormed out, she searches his suite.
 class CH27_Safari : public LC_Safari {

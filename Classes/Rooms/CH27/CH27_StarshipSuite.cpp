@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_StarshipSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_StarshipSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Story/StoryLine.h"
 
 // Radoz and Kat sit up for Diruzo over a board game. Won or given up, it ends the chapter.

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Study.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Study.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz looks for Zivuz at his desk, in vain.
 class CH27_Study : public LC_Study {

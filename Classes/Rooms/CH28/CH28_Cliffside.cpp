@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Cliffside.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Cliffside.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The Admiral is still on watch. When he has gone, Kat's suite is locked.
 class CH28_Cliffside : public LC_Cliffside {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_ClubRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ClubRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zod isn't at the bar either.
 class CH28_ClubRoom : public LC_ClubRoom {

@@ -1,7 +1,7 @@
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Locations/LC_EntranceHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_EntranceHall.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "engine/actions/Action.h"
 
 // The Haven's alarm is going. Zivuz's card silences it, and the chapter ends.

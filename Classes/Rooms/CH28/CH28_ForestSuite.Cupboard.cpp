@@ -2,7 +2,7 @@
 
 #include "Classes/Rooms/CH28/CH28_ForestSuite.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 const CH28_ForestSuite::Part
     CH28_ForestSuite::upBox{{"UP_BOX_STATE"}, "anim_clipper/anim_box_up", "open", "idle_4", "close", "cr_up_box", "cr_up_box_op", "top_door", "topdoor2"},

@@ -5,10 +5,10 @@
 #include "Classes/Hints/HighlightInvItemComp.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
 #include "Classes/Memories/MemoriesManager.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameCloseup.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 CH28_ForestSuite::CH28_ForestSuite() { GuiManager::getInstance().addGuiManagerListener(this); }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Gui/GuiManagerListener.h"
-#include "Classes/Locations/LC_ForestSuite.h"
+#include "Classes/Locations/House/LC_ForestSuite.h"
 
 // Zod's confession takes Vovir's breath away. Radoz finds her inhaler, and then a full canister for it.
 class CH28_ForestSuite : public LC_ForestSuite, private GuiManagerListener {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zod stands in the rain, and is shown the photograph. On Radoz's way back, Zivuz sends for her.
 class CH28_Garden : public LC_Garden {

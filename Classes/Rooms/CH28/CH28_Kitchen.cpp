@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Kitchen.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Bird hasn't seen Zod. Later, the Haven's alarm is heard from here.
 class CH28_Kitchen : public LC_Kitchen {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Library.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Library.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz tells of his past over old slides. The screen in the room shows the one that the puzzle has come to.
 class CH28_Library : public LC_Library {

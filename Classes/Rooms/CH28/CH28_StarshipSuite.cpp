@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_StarshipSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_StarshipSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Diruzo walks in on the two sleepers, and is shown the false nail.
 class CH28_StarshipSuite : public LC_StarshipSuite {

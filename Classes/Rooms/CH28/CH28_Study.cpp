@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Study.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Study.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The library's door stands open at last. Radoz doesn't leave the study without the Haven's card.
 class CH28_Study : public LC_Study {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Terrace.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Diruzo's photograph lies among the odds and ends on the table.
 class CH28_Terrace : public LC_Terrace {

@@ -1,6 +1,6 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_ControlRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ControlRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "engine/actions/Action.h"
 #include "engine/text/Label.h"
 

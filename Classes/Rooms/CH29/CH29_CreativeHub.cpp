@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_CreativeHub.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CreativeHub.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Somebody is moving about in the living quarters, and has dropped a blackjack on the way there.
 class CH29_CreativeHub : public LC_CreativeHub {

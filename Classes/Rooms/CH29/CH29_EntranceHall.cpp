@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_EntranceHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_EntranceHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The alarm is off and the inner door open. Zivuz wants to see what has set it off.
 class CH29_EntranceHall : public LC_EntranceHall {

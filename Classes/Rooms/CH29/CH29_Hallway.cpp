@@ -1,6 +1,6 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_Hallway.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Hallway.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz comes back here between the rooms of the Haven. The keep and the control room may be seen in either order.
 class CH29_Hallway : public LC_Hallway {

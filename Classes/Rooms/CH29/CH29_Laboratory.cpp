@@ -1,6 +1,6 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_Laboratory.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Laboratory.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Somebody has been at Zivuz's bench. The purple folder is still there, but it is empty.
 class CH29_Laboratory : public LC_Laboratory {

@@ -1,7 +1,7 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_LivingQuarters.h"
+#include "Classes/Locations/House/LC_LivingQuarters.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The intruder is Bird. Once Zivuz has led her away, Radoz finds chloroform in the bin.
 class CH29_LivingQuarters : public LC_LivingQuarters {

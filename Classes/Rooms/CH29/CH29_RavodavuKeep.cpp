@@ -1,7 +1,7 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_RavodavuKeep.h"
+#include "Classes/Locations/House/LC_RavodavuKeep.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Genie lies senseless among her treats. Radoz finds the gun, and then the dart.
 class CH29_RavodavuKeep : public LC_RavodavuKeep {

@@ -1,7 +1,7 @@
 // The starship's door: the cap comes off the lock, the key card goes in, the handle is pulled.
 
-#include "Classes/Locations/LC_Cliffside.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Cliffside.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 #include <utility>
 

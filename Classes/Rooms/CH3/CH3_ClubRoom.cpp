@@ -1,7 +1,7 @@
 // The guests blame one another. Radoz hears Diruzo out and plays cards with the Admiral, before or after she looks after Vovir.
 
-#include "Classes/Locations/LC_ClubRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ClubRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH3_ClubRoom : public LC_ClubRoom {
     static constexpr Flag guestsPlaced{"FIRST_CHARS_INITED"}, cardsPutAway{"INITED_AFTER_MG"};

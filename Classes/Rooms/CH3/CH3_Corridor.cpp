@@ -1,7 +1,7 @@
 // The study's door opens for the diagnostic kit. After the club room, a comic waits behind it.
 
-#include "Classes/Locations/LC_Corridor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Corridor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH3_Corridor : public LC_Corridor {
     static constexpr Flag doorOpened{"ANIM_DOOR_PLAYED"}, comicSet{"CS_INITED"}, welcomeShown{.name = "SWID_WELC_SHOWED", .tag = "STATIC_VAR"};

@@ -1,7 +1,7 @@
 // An eagle swoops at Radoz on her way to the cliffs. On her way back, Freddie is waiting.
 
-#include "Classes/Locations/LC_Courtyard.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Courtyard.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH3_Courtyard : public LC_Courtyard {
     static constexpr Flag freddiePlaced{"START_STATE_INITED"}, hurryTextShown{"BB_3_06_END"};

@@ -1,7 +1,7 @@
 // The container is put down and opened; the wine goes in, and two spoonfuls from the plate.
 
 #include "Classes/Rooms/CH3/CH3_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH3_DinningHall::restoreFoodCollection() {
     finishFoodCollection();

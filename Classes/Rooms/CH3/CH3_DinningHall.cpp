@@ -1,6 +1,6 @@
 #include "Classes/Rooms/CH3/CH3_DinningHall.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH3_DinningHall::onLCLogicOpened() {
     setCUStateFunc("cu_food_collection", [this] { updateCUFoodCollectionState(); });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_DinningHall.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
 
 // Zivuz is carried out. When Radoz is back from his bedside she photographs the table and takes a sample of his dinner.
 class CH3_DinningHall : public LC_DinningHall {

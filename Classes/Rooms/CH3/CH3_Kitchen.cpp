@@ -1,7 +1,7 @@
 // Radoz looks for a container for her sample, and later makes Vovir a cup of one of four teas.
 
-#include "Classes/Locations/LC_Kitchen.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH3_Kitchen : public LC_Kitchen {
     struct Tea {

@@ -1,7 +1,7 @@
 // Radoz sets the diagnostic kit up on Zivuz's bed: a clip for his finger and a cuff for his arm.
 
-#include "Classes/Locations/LC_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH3_MasterSuite : public LC_MasterSuite {
     static constexpr Flag kitOnBed{"DIAGNOSTIC_KIT_SETTED_ON_BED"}, kitPutDown{"ANIM_1_PLAYED"}, posesChanged{"POSES_CHANGED"},

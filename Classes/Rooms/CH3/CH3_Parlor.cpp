@@ -1,8 +1,8 @@
 // Vovir sits sobbing, and talks only over a cup of tea.
 
 #include "Classes/Audio/FadeSoundTo.h"
-#include "Classes/Locations/LC_Parlor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Parlor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH3_Parlor : public LC_Parlor {
     static constexpr Flag wentForTea{"WENT_TO_KITCHEN"}, handHeldOut{"VOVIR_HOLDING_HAND"}, teaTasted{"TEA_DLG_END"};

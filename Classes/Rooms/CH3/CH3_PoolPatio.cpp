@@ -1,8 +1,8 @@
 // The gate to the courtyard has a handle that slides and then turns. At the chapter's end Bird is scrubbing the tiles.
 
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 #include <cmath>
 #include <numbers>

@@ -1,7 +1,7 @@
 // Kat's diagnostic kit is somewhere in her wardrobe.
 
-#include "Classes/Locations/LC_StarshipSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_StarshipSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH3_StarshipSuite : public LC_StarshipSuite {
     static constexpr Flag arrivalTextSeen{"BBT_3_04_END"}, kitTextSeen{"BB_3_05_END"};

@@ -1,7 +1,7 @@
 // The way to Zivuz's bedside. Late at night Radoz comes back to photograph his desk.
 
-#include "Classes/Locations/LC_Study.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Study.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH3_Study : public LC_Study {
     static constexpr Flag doorOpened{"DOOR_OPENED"}, deskTextShown{"BB_3_16_END"};

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Beach.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Beach.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The Admiral denies the contract, until he is shown the stamp that sealed it.
 class CH30_Beach : public LC_Beach {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Boathouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Boathouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The Admiral has been here, and has thrown something into the water.
 class CH30_Boathouse : public LC_Boathouse {

@@ -1,6 +1,6 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_CastleSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CastleSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The Admiral's contract turns up by his fireplace. Later he explains it, once Radoz has signed for her silence.
 class CH30_CastleSuite : public LC_CastleSuite {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Cliffside.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Cliffside.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // There are voices behind the locked door of the starship suite.
 class CH30_Cliffside : public LC_Cliffside {

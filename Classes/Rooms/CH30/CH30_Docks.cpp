@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Docks.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Docks.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The beach has to wait until Radoz has seen the boathouse.
 class CH30_Docks : public LC_Docks {

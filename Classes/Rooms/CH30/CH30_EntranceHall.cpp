@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_EntranceHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_EntranceHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The vault has a musical lock, and its key is the tune that Lucas wrote.
 class CH30_EntranceHall : public LC_EntranceHall {

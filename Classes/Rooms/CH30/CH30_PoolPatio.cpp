@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The chapter ends as Radoz goes to bed.
 class CH30_PoolPatio : public LC_PoolPatio {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Underwater.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Underwater.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz dives for what the Admiral has thrown away.
 class CH30_Underwater : public LC_Underwater {

@@ -1,6 +1,6 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_Vault.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Vault.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz opens the inner door of the vault, where the second purple folder should be.
 class CH30_Vault : public LC_Vault {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_AquariumRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_AquariumRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // A message calls Radoz to the library. Later she looks in her suitcase for her own picture of her mother.
 class CH31_AquariumRoom : public LC_AquariumRoom {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_BasementHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The workshop is shut while Zivuz works there, and again once Radoz has walked out on him.
 class CH31_BasementHall : public LC_BasementHall {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Boathouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Boathouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz needs a length of fishing line.
 class CH31_Boathouse : public LC_Boathouse {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_ControlRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ControlRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz has walked out of the laboratory, and won't go back in.
 class CH31_ControlRoom : public LC_ControlRoom {

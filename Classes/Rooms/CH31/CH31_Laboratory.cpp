@@ -1,6 +1,6 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_Laboratory.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Laboratory.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz analyses what was in the ring. If Radoz hasn't asked about her mother yet, she does so afterwards.
 class CH31_Laboratory : public LC_Laboratory {

@@ -1,8 +1,8 @@
 #include "Classes/Rooms/CH31/CH31_Library.h"
 
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/GameCloseup.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH31_Library::updateSceneStaticState() {
     setShown("tablecloth", tree == Tree::Covered);

@@ -1,7 +1,7 @@
 #include "Classes/Rooms/CH31/CH31_Library.h"
 
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH31_Library::onLCLogicOpened() {
     if (after("DLG_CH31_D04@END") && reportOnce("CH31_ZIVUZ_GONE")) removeCharFromCurrentScene("CHAR_ZIVUZ");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_Library.h"
+#include "Classes/Locations/House/LC_Library.h"
 
 // Zivuz opens the sapphire ring. Left alone, Radoz pieces his family tree together, and finds her mother in his album.
 class CH31_Library : public LC_Library {

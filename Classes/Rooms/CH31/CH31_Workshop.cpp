@@ -1,6 +1,6 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_Workshop.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Workshop.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz has found her mother in Zivuz's album. She asks him about it now, or lets the ring come first.
 class CH31_Workshop : public LC_Workshop {

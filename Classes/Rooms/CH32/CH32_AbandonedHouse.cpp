@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_AbandonedHouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_AbandonedHouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Out of the rain, Radoz may try the box's lock. Opening it ends the chapter.
 class CH32_AbandonedHouse : public LC_AbandonedHouse {

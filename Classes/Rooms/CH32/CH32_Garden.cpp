@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Vovir has seen somebody make for the jungle. Then lightning strikes the lighthouse.
 class CH32_Garden : public LC_Garden {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_GothicRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_GothicRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // A search of Diruzo's suite turns up nothing but a note in her hand.
 class CH32_GothicRoom : public LC_GothicRoom {

@@ -1,7 +1,7 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_Lighthouse.h"
+#include "Classes/Locations/Island/LC_Lighthouse.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // A live wire bars the way to the broken window. It wasn't the lightning that cut it.
 class CH32_Lighthouse : public LC_Lighthouse {

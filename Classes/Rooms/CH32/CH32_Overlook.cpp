@@ -1,6 +1,6 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_Overlook.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Overlook.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // From the overlook, Zivuz sees that a window of the lighthouse is broken.
 class CH32_Overlook : public LC_Overlook {

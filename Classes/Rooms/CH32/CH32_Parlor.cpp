@@ -1,6 +1,6 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_Parlor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Parlor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Bird has found a second poison ring, and doesn't like to part with it.
 class CH32_Parlor : public LC_Parlor {

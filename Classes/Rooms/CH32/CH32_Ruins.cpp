@@ -1,6 +1,6 @@
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_Ruins.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Ruins.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Whoever ran from the lighthouse has been digging in the ruins, for an antique box.
 class CH32_Ruins : public LC_Ruins {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_AbandonedHouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_AbandonedHouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The antique box is open, and Zivuz knows what its contents mean.
 class CH33_AbandonedHouse : public LC_AbandonedHouse {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Cavern.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Cavern.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The Overseers' book should be in the cavern's hoard. It isn't.
 class CH33_Cavern : public LC_Cavern {

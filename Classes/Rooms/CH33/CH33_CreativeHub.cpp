@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_CreativeHub.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_CreativeHub.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // A second spy camera is hidden among the toys.
 class CH33_CreativeHub : public LC_CreativeHub {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_EntranceHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_EntranceHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz leads the way to the vault. When Radoz comes out with the book, something blinks on the wall.
 class CH33_EntranceHall : public LC_EntranceHall {

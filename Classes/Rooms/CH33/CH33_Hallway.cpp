@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Hallway.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Hallway.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The control room is shut while Zivuz traces the spy camera's signal.
 class CH33_Hallway : public LC_Hallway {

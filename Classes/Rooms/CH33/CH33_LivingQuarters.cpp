@@ -1,7 +1,7 @@
-#include "Classes/Locations/LC_LivingQuarters.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_LivingQuarters.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // A recorder is taped under the table. Once Zivuz has it and the second camera, the book can be laid out and its emblem fitted.
 class CH33_LivingQuarters : public LC_LivingQuarters {

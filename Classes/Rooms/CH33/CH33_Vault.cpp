@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Vault.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Vault.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz can't bear to watch his collection being searched. The Overseers' book is in it.
 class CH33_Vault : public LC_Vault {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Beach.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Beach.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The tide has brought the stun gun in, and the Admiral waits for Radoz to find it.
 class CH34_Beach : public LC_Beach {

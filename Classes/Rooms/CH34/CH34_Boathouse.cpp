@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Boathouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Boathouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz asks the Admiral for a weapon, pepper spray or a stun gun. Either way she dives, and comes up with the spray.
 class CH34_Boathouse : public LC_Boathouse {

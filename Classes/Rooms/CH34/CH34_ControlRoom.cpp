@@ -1,8 +1,8 @@
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Locations/LC_ControlRoom.h"
+#include "Classes/Locations/House/LC_ControlRoom.h"
 #include "Classes/Nodes/QVCatcherNode.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/GameCloseup.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The GPS receiver is set up, plugged in and tuned to channel two: then the screen shows Genie in the vents.
 class CH34_ControlRoom : public LC_ControlRoom {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Laboratory.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Laboratory.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The receiver for Genie's collar is somewhere on the bench.
 class CH34_Laboratory : public LC_Laboratory {

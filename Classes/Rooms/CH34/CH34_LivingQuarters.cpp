@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_LivingQuarters.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_LivingQuarters.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The book tells the Overseers' history, until Genie makes off with it.
 class CH34_LivingQuarters : public LC_LivingQuarters {

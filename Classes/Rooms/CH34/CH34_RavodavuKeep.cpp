@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_RavodavuKeep.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_RavodavuKeep.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/game/BConfiguration.h"
 
 // Genie isn't in her keep. When she has been blown back there, the book must be snatched while her hand is down.

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Terrace.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // A last word with the Admiral ends the chapter.
 class CH34_Terrace : public LC_Terrace {

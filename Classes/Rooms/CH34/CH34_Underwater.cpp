@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Underwater.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Underwater.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // What is left of the Admiral's pepper spray lies in the wreck.
 class CH34_Underwater : public LC_Underwater {

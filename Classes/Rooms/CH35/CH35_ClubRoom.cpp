@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_ClubRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ClubRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zod has been found, too drunk to talk. Zivuz reads Janet's diary.
 class CH35_ClubRoom : public LC_ClubRoom {

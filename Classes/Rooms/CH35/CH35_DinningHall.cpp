@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz and the Admiral listen in on the brooch. The way to the safari suite leads through a comic.
 class CH35_DinningHall : public LC_DinningHall {

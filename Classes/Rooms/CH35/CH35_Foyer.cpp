@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Bird agrees to wear the brooch.
 class CH35_Foyer : public LC_Foyer {

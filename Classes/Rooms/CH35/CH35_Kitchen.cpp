@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Kitchen.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // A glass comes out of the dishwasher. In the sink it gets tablets and water, in either order.
 class CH35_Kitchen : public LC_Kitchen {

@@ -1,6 +1,6 @@
-#include "Classes/Locations/LC_Safari.h"
+#include "Classes/Locations/House/LC_Safari.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz finds Janet's diary, looks at the bottle or the glass on the table, and sends Zivuz a photo of it.
 class CH35_Safari : public LC_Safari {

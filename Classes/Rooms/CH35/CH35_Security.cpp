@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Security.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Security.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz finds a brooch, and Zivuz fits a microphone into it.
 class CH35_Security : public LC_Security {

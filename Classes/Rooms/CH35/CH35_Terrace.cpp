@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Terrace.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The last file is gone. Radoz may not leave the terrace before she has answered Zivuz's message.
 class CH35_Terrace : public LC_Terrace {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_WineCellar.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_WineCellar.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The cure for too much wine is kept with the wine.
 class CH35_WineCellar : public LC_WineCellar {

@@ -1,5 +1,5 @@
 #include "Classes/Rooms/CH36/CH36_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
 #include "engine/core/Random.h"

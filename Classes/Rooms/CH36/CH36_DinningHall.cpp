@@ -1,7 +1,7 @@
 #include "Classes/Rooms/CH36/CH36_DinningHall.h"
 
 #include "Classes/Data/DataManager.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"
 

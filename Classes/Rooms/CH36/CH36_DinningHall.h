@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_DinningHall.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
 
 // Zod is sobered up, and the guests are called together. When Vovir is found too, the whole case is told, and two notes are compared.
 class CH36_DinningHall : public LC_DinningHall {

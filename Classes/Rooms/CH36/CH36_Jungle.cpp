@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Jungle.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Jungle.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz picks up Vovir's trail.
 class CH36_Jungle : public LC_Jungle {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Lighthouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Lighthouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Vovir is tied to a chair, in the dark. The keeper's store has a light switch and a knife.
 class CH36_Lighthouse : public LC_Lighthouse {

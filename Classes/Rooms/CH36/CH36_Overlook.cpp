@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Overlook.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Overlook.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // The lighthouse's door has been wired shut. The cutters are in the shed.
 class CH36_Overlook : public LC_Overlook {

@@ -1,5 +1,5 @@
-#include "Classes/Locations/LC_Ruins.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Ruins.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 // Zivuz has looked into the old house. Vovir must be further up.
 class CH36_Ruins : public LC_Ruins {

@@ -1,7 +1,7 @@
 // Zivuz tries the door's controls, before and after Radoz has found the bandages.
 
-#include "Classes/Locations/LC_ControlRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ControlRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH37_ControlRoom : public LC_ControlRoom {
     // The dialog that he is waiting to have, and how he stands for it; both empty while there is none.

@@ -1,9 +1,9 @@
 // Radoz restarts the air at the wall panel. Later she and Zivuz lay out the plans of the ducts, and he gives her the door's code.
 
-#include "Classes/Locations/LC_CreativeHub.h"
+#include "Classes/Locations/House/LC_CreativeHub.h"
 #include "Classes/Rooms/CH18/Dizziness.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/GameContainer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH37_CreativeHub : public LC_CreativeHub {
     enum class eCUAirPanelState { Shut = 0, KeyFound = 1, Unlocking = 3, Charging = 4, Ready = 5, Switched = 9 };

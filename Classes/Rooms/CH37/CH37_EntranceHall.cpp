@@ -1,7 +1,7 @@
 // Diruzo has shut everybody into the Haven. Kat needs bandages, and Zivuz comes and goes in search of a way out.
 
-#include "Classes/Locations/LC_EntranceHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_EntranceHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH37_EntranceHall : public LC_EntranceHall {
     static constexpr Flag placedAtFirst{"CHARS_INIT_A"}, placedAroundKat{"CHARS_INIT_B"}, placedAfterAir{"CHARS_INIT_C"},

@@ -1,7 +1,7 @@
 // While the air is failing, Radoz has no time for the control room or the keep.
 
-#include "Classes/Locations/LC_Hallway.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Hallway.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH37_Hallway : public LC_Hallway {
     static constexpr Flag waysCleared{"LOGIC_B_INITED"};

@@ -1,7 +1,7 @@
 // There are bandages for Kat somewhere on the bench.
 
-#include "Classes/Locations/LC_Laboratory.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Laboratory.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH37_Laboratory : public LC_Laboratory {
     static constexpr Flag searchOffered{"HO_ENABLED"}, searchOver{"HO_DISABLED"};

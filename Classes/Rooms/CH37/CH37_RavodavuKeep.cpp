@@ -1,7 +1,7 @@
 // The only duct that leads out begins here, behind a grille that a coin unscrews. The crawl through it ends the chapter.
 
-#include "Classes/Locations/LC_RavodavuKeep.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_RavodavuKeep.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH37_RavodavuKeep : public LC_RavodavuKeep {
     enum class eCUVentilationShaftState { Untouched = 0, Shaken = 2, Opening = 3, Opened = 4 };

@@ -1,7 +1,7 @@
 // The plans of the air ducts lie among the family's treasures.
 
-#include "Classes/Locations/LC_Vault.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Vault.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH37_Vault : public LC_Vault {
     static constexpr Flag searchOffered{"LOGIC_INITED"};

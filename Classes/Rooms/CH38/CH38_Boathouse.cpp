@@ -1,7 +1,7 @@
 // The cellar's panel needs a cable, and the boathouse has some.
 
-#include "Classes/Locations/LC_Boathouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Boathouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH38_Boathouse : public LC_Boathouse {
     void onLCLogicOpened() override {

@@ -1,8 +1,8 @@
 // Diruzo is overpowered, tied up and questioned. Leaving her ends the chapter.
 
-#include "Classes/Locations/LC_ClubRoom.h"
+#include "Classes/Locations/House/LC_ClubRoom.h"
 #include "Classes/Rooms/CH38/Takedown.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH38_ClubRoom : public LC_ClubRoom {
     static constexpr Flag seatedAfterTakedown{"INIT_LOGIC_A"}, seatedForRope{"INIT_LOGIC_B"}, seatedForWaking{"INIT_LOGIC_C"},

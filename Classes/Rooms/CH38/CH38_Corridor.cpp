@@ -1,8 +1,8 @@
 // The way to the pistol, and from there to Diruzo: once, the stairs to the foyer lead straight on to the club room.
 
-#include "Classes/Locations/LC_Corridor.h"
+#include "Classes/Locations/House/LC_Corridor.h"
 #include "Classes/Rooms/CH38/Takedown.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH38_Corridor : public LC_Corridor {
     static constexpr Flag pistolSet{"INIT_A_LOGIC"}, takedownSet{"INIT_B_LOGIC"}, ledToClub{"TELEPORTED_TO_CLUB"};

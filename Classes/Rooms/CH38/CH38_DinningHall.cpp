@@ -1,8 +1,8 @@
 // Out of Diruzo's hearing, Zivuz and the Admiral agree on how to question her.
 
-#include "Classes/Locations/LC_DinningHall.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
 #include "Classes/Rooms/CH38/Takedown.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH38_DinningHall : public LC_DinningHall {
     static constexpr Flag bothPlaced{"CHARS_INIT"};

@@ -1,8 +1,8 @@
 // Radoz creeps through the house, and keeps away from the pool while Diruzo is about.
 
-#include "Classes/Locations/LC_Foyer.h"
+#include "Classes/Locations/House/LC_Foyer.h"
 #include "Classes/Rooms/CH38/Takedown.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH38_Foyer : public LC_Foyer {
     void onLCLogicOpened() override {

@@ -1,8 +1,8 @@
 // A rope for the prisoner.
 
-#include "Classes/Locations/LC_Safari.h"
+#include "Classes/Locations/House/LC_Safari.h"
 #include "Classes/Rooms/CH38/Takedown.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH38_Safari : public LC_Safari {
     static constexpr Flag searchOffered{"SCENE_INIT"};

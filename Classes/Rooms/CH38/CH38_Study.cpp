@@ -1,8 +1,8 @@
 // The only weapon left in the house is an old flintlock. Radoz decides who carries it.
 
-#include "Classes/Locations/LC_Study.h"
+#include "Classes/Locations/House/LC_Study.h"
 #include "Classes/Rooms/CH38/Takedown.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH38_Study : public LC_Study {
     static constexpr Flag everybodyPlaced{"LOGUC_INITED"}, everybodyGone{"CHARS_REMOVED"};

@@ -1,7 +1,7 @@
 // On her way back with the cables, Radoz will overhear Diruzo on the phone.
 
-#include "Classes/Locations/LC_Terrace.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH38_Terrace : public LC_Terrace {
     static constexpr Flag phoneCallSet{"LOGIC_INITED"};

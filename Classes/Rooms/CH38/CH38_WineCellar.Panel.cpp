@@ -1,7 +1,7 @@
 // The panel of the Haven's door: a cut wire, new cables, and a code of four digits.
 
 #include "Classes/Rooms/CH38/CH38_WineCellar.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModuleActionTracks.h"
 #include "engine/render/Sprite.h"

@@ -1,7 +1,7 @@
 #include "Classes/Rooms/CH38/CH38_WineCellar.h"
 
 #include "Classes/Rooms/CH38/Takedown.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_WineCellar.h"
+#include "Classes/Locations/House/LC_WineCellar.h"
 
 // Radoz mends the panel that Diruzo has cut, and lets the others out of the Haven. Later they hear here that it is over.
 class CH38_WineCellar : public LC_WineCellar {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Sessions/ScriptWords.h"
+#include "Classes/Sessions/Scripts/ScriptWords.h"
 
 // The hunt for Diruzo goes one of four ways: Q or Zod comes along, and he or Zivuz takes the pistol.
 // Its dialogs come in as many variants, and the rooms only ask whether one of them has ended.

@@ -1,7 +1,7 @@
 // A last talk with Diruzo, which ends with a ship in the window and a run to the overlook.
 
-#include "Classes/Locations/LC_ClubRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ClubRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH39_ClubRoom : public LC_ClubRoom {
     static constexpr Flag diruzoPlaced{"INIT_A"}, diruzoPlacedAgain{"INIT_B"};

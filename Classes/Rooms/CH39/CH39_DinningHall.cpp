@@ -1,7 +1,7 @@
 // Zivuz tells the Admiral and Radoz what really happened on the night of the fire.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH39_DinningHall : public LC_DinningHall {
     static constexpr Flag bothPlaced{"INIT_A"};

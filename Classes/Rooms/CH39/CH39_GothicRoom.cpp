@@ -1,7 +1,7 @@
 // Radoz and Zivuz search Diruzo's suite: a sample that tells who she is, and under the floor a box with what she came for.
 
-#include "Classes/Locations/LC_GothicRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_GothicRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH39_GothicRoom : public LC_GothicRoom {
     enum class eCUFloorGapState { Covered = 0, Uncovered = 2, BoxTaken = 4 };

@@ -1,7 +1,7 @@
 // Radoz signals to the ship. Once Zivuz has called her back, leaving ends the chapter.
 
-#include "Classes/Locations/LC_Overlook.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Overlook.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH39_Overlook : public LC_Overlook {
     static constexpr Flag searchOffered{"INIT_A"}, comicEasesIn{"CS_FADE_IN"};

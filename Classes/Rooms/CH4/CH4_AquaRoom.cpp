@@ -1,7 +1,7 @@
 // Radoz's own suite, where nothing happens until she goes to bed.
 
-#include "Classes/Locations/LC_AquariumRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_AquariumRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH4_AquaRoom : public LC_AquariumRoom {
     void onLCLogicOpened() override { continueStory(); }

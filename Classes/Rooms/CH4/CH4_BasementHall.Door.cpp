@@ -1,7 +1,7 @@
 // The security door from close by: a slot for the key card, and a keypad that wakes when the paper with the code is clipped beside it.
 
 #include "Classes/Rooms/CH4/CH4_BasementHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "engine/text/Label.h"
 
 #include <algorithm>

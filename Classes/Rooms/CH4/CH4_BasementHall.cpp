@@ -1,6 +1,6 @@
 #include "Classes/Rooms/CH4/CH4_BasementHall.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH4_BasementHall::onLCLogicOpened() {
     setCUStateFunc("cu_security_door", [this] { updateCUSecurityDoorState(); });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_BasementHall.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
 
 namespace engine {
 class Label;

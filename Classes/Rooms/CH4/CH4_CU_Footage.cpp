@@ -2,13 +2,13 @@
 
 #include "Classes/Hints/InterestPointsManager.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Rooms/Room.h"
-#include "Classes/Sessions/CloseupLogic.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/CloseupLogic.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
-#include "engine/render/DrawNode.h"
 #include "engine/core/Random.h"
+#include "engine/render/DrawNode.h"
 #include "engine/text/Label.h"
 
 #include <algorithm>

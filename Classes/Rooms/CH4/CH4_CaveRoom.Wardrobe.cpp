@@ -1,7 +1,7 @@
 // The clothes are pushed aside one after another. The jacket is examined and photographed, with the pin on it if Radoz has kept that.
 
 #include "Classes/Rooms/CH4/CH4_CaveRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH4_CaveRoom::repairWardrobe() {
     repair(movingSport, movingJacket, checkingJacket, pinning);

@@ -1,7 +1,7 @@
 #include "Classes/Rooms/CH4/CH4_CaveRoom.h"
 
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH4_CaveRoom::onLCLogicOpened() {
     if (reportOnce("CAVE_SUITE_CH4_FIRST_ENTER")) {

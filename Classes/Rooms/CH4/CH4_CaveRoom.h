@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_CaveRoom.h"
+#include "Classes/Locations/House/LC_CaveRoom.h"
 
 // Freddie's suite. A jacket in his wardrobe has lost its pin, and a button behind the clothes opens a hatch under the rug.
 class CH4_CaveRoom : public LC_CaveRoom {

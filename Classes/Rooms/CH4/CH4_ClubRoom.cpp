@@ -1,7 +1,7 @@
 // The window that broke in the fight lies on the floor for a while.
 
-#include "Classes/Locations/LC_ClubRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ClubRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH4_ClubRoom : public LC_ClubRoom {
     void onLCLogicOpened() override {

@@ -1,7 +1,7 @@
 // The door of the cave suite swings open. On the way back, what was found there leads to a scene by the pool.
 
-#include "Classes/Locations/LC_Courtyard.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Courtyard.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH4_Courtyard : public LC_Courtyard {
     static constexpr Flag doorOpened{"DOOR_OPENED"}, medalSceneSet{"CS_MEDAL_DISPLAY_INIT"};

@@ -1,7 +1,7 @@
 // The Admiral knows where the cameras' recordings are. Later Diruzo sits here, and knows where a multimeter is.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH4_DinningHall : public LC_DinningHall {
     static constexpr Flag pairPlaced{"STATE_A_INITED"}, pairGone{"CHARS_REMOVED"}, diruzoPlaced{"STATE_B_INITED"}, diruzoGone{"DIRUZO_REMOVED"};

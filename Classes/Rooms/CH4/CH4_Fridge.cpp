@@ -1,7 +1,7 @@
 // Lucas lies in the freezer. Radoz comes for his key card, and later for his watch.
 
-#include "Classes/Locations/LC_Fridge.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Fridge.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH4_Fridge : public LC_Fridge {
     static constexpr Flag lucasPlaced{"LUKAS_SHOWED"}, birdPlaced{"MRS_BIRD_SHOWED"}, cardOffered{"CARD_CASE_UNLOCKED"}, watchOffered{"WATCHES_CASE_UNLOCKED"},

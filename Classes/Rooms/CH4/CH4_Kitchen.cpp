@@ -1,7 +1,7 @@
 // Bird opens the cold room, where Lucas lies with his key card.
 
-#include "Classes/Locations/LC_Kitchen.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH4_Kitchen : public LC_Kitchen {
     static constexpr Flag birdPlaced{"STATE_INIT"}, birdReady{"OPEN_ANIM_START"}, birdGone{"BIRD_GOES_TO_FRIDGE"};

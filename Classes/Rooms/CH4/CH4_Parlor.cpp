@@ -1,7 +1,7 @@
 // The multimeter lies among the records.
 
-#include "Classes/Locations/LC_Parlor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Parlor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Settings/RateUsManager.h"
 
 class CH4_Parlor : public LC_Parlor {

@@ -1,7 +1,7 @@
 // Freddie and Zod come to blows by the pool. Freddie is still here when Radoz returns with his medal, and again when she has seen the footage.
 
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH4_PoolPatio : public LC_PoolPatio {
     static constexpr Flag guestsPlaced{"CHARS_SHOWED"}, guestsGone{"CHARS_REMOVED"}, qGone{"Q_REMOVED"}, birdGone{"BIRD_REMOVED"},

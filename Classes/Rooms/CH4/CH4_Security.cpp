@@ -1,7 +1,7 @@
 // The Admiral tries the radio and mends the recorder. Lucas's watch tells where to look in the footage.
 
-#include "Classes/Locations/LC_Security.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Security.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH4_Security : public LC_Security {
     static constexpr Flag admiralPlaced{"ADM_SHOWED"}, radioClosed{"RADIO_PUZZLE_MG_LOCKED"}, handHeldOut{"ADMIRAL_HAND_ANIMATED"},

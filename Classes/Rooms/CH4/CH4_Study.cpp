@@ -1,7 +1,7 @@
 // The code of the security door is somewhere on Zivuz's desk. Razore catches Radoz with it.
 
-#include "Classes/Locations/LC_Study.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Study.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH4_Study : public LC_Study {
     static constexpr Flag visited{"FIRST_VISIT"}, searchClosed{"STUDY_HO_COMPLETE"};

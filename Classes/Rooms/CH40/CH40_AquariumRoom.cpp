@@ -1,7 +1,7 @@
 // Radoz packs: her hairbrush and her purse go into the suitcase, and the suitcase goes with her.
 
-#include "Classes/Locations/LC_AquariumRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_AquariumRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH40_AquariumRoom : public LC_AquariumRoom {
     struct Belonging {

@@ -1,7 +1,7 @@
 // Three paddles: one on the boat, one behind a box, and one somewhere in the clutter.
 
-#include "Classes/Locations/LC_Boathouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Boathouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH40_Boathouse : public LC_Boathouse {
     static constexpr Flag paddlesOffered{"BOATHOUSE_INIT_A"}, shelfPaddleTaken{"CU_PADDLES_ACTION_END"};

@@ -1,7 +1,7 @@
 // The boat is on its way, and Zivuz has something to show Radoz first.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH40_DinningHall : public LC_DinningHall {
     void onLCLogicOpened() override {

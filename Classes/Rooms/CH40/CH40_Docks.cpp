@@ -1,7 +1,7 @@
 // The ship can't come in, and the dinghy that must take them out to it has no paddles.
 
-#include "Classes/Locations/LC_Docks.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Docks.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH40_Docks : public LC_Docks {
     static constexpr Flag zodPlaced{"ZOD_INITED"};

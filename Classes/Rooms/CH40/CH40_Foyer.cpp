@@ -1,7 +1,7 @@
 // Vovir waits among her bags for Radoz to come by with hers.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH40_Foyer : public LC_Foyer {
     static bool isVovirWaiting() { return between("CARLAS_LUGGAGE@TAKEN", "DLG_CH40_D04@END"); }

@@ -1,9 +1,9 @@
 // Everybody says good-bye. After the last word the epilogue plays, and the island is left to explore.
 
-#include "Classes/Locations/LC_Terrace.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH40_Terrace : public LC_Terrace {
     // Each happens behind the curtain of its name.

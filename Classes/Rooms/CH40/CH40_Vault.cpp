@@ -1,7 +1,7 @@
 // Zivuz makes a promise, and Radoz decides what the world will be told.
 
-#include "Classes/Locations/LC_Vault.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Vault.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH40_Vault : public LC_Vault {
     static constexpr Flag zivuzPlaced{"LOGIC_A_START"}, zivuzPlacedAgain{"LOGIC_B_START"}, comicEasesIn{"CS_FADE_IN"};

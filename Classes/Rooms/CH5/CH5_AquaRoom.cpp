@@ -1,8 +1,8 @@
 // The second morning begins with a message from a man who should be in a coma.
 
-#include "Classes/Locations/LC_AquariumRoom.h"
+#include "Classes/Locations/House/LC_AquariumRoom.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 #include <utility>
 

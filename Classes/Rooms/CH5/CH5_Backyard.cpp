@@ -1,8 +1,8 @@
 // The greenhouse's doors swing open as Radoz comes by.
 
-#include "Classes/Locations/LC_Backyard.h"
+#include "Classes/Locations/Island/LC_Backyard.h"
 #include "Classes/Rooms/CH5/CH5_Routes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH5_Backyard : public LC_Backyard {
     static constexpr Flag doorsOpened{"DOOR_OPENED"};

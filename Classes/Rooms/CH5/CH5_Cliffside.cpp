@@ -1,7 +1,7 @@
 // Kat locks herself in to sleep. Her door opens again once Zivuz has told his secret.
 
-#include "Classes/Locations/LC_Cliffside.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Cliffside.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH5_Cliffside : public LC_Cliffside {
     static constexpr Flag locked{"CLIFFSIDE_CH5_LOCKED"}, unlocked{"CLIFFSIDE_CH5_UNLOCKED"}, doorOpened{"DOOR_OPENED"};

@@ -1,8 +1,8 @@
 // The door to the garden opens, and lets the wind in.
 
-#include "Classes/Locations/LC_DinningHall.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
 #include "Classes/Rooms/CH5/CH5_Routes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH5_DinningHall : public LC_DinningHall {
     static constexpr Flag inPlainView{"TRANSITION_ENDED"}, doorOpened{"ANIM_CURT_ENABLED"};

@@ -1,7 +1,7 @@
 // Diruzo waylays Radoz for news of the patient.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH5_Foyer : public LC_Foyer {
     static constexpr Flag diruzoPlaced{"START_STATE_INITED"}, diruzoGone{"DIRUZO_CAME_OUT"};

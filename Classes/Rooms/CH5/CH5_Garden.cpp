@@ -1,7 +1,7 @@
 // Zod stops Radoz on her way back from the greenhouse, and loses his temper.
 
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH5_Garden : public LC_Garden {
     static constexpr Flag zodPlaced{"START_STATE_INITED"};

@@ -1,8 +1,8 @@
 // The charcoal is on the potting bench. If Radoz has the mortar already, Bird comes along and they mix it here.
 
-#include "Classes/Locations/LC_Greenhouse.h"
+#include "Classes/Locations/Island/LC_Greenhouse.h"
 #include "Classes/Rooms/CH5/CH5_Routes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH5_Greenhouse : public LC_Greenhouse {
     static constexpr Flag searchOffered{"START_STATE_INITED"}, searchClosed{"HO_GREENHOUSE_COMPLETE"}, mixingClosed{"CHARCOAL_MIXTURE_COMPLETE"},

@@ -1,9 +1,9 @@
 // Bird reads the recipe and sends Radoz for charcoal and a mortar. If the charcoal comes first, they mix it here.
 // The chapter ends with a last word from her.
 
-#include "Classes/Locations/LC_Kitchen.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
 #include "Classes/Rooms/CH5/CH5_Routes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH5_Kitchen : public LC_Kitchen {
     static constexpr Flag searchOffered{"HO_INITED"}, searchClosed{"HO_DEINIT"}, outsideOpened{"BACKYARD_OPND"}, tableOffered{"MULTICONSUMER_ON"},

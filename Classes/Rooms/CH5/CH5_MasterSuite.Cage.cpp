@@ -1,7 +1,7 @@
 // The parrot screams until the two knots of its cover are undone and the cover is pulled down.
 
 #include "Classes/Rooms/CH5/CH5_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH5_MasterSuite::updateSceneStaticState() {
     const bool left = leftKnot.undoing.started, right = rightKnot.undoing.started;

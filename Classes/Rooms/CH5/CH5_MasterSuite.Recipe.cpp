@@ -2,9 +2,9 @@
 
 #include "Classes/Hints/HintZoneComp.h"
 #include "Classes/Rooms/CH5/CH5_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 #include <utility>
 

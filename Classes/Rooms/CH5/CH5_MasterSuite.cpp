@@ -1,6 +1,6 @@
 #include "Classes/Rooms/CH5/CH5_MasterSuite.h"
 
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 void CH5_MasterSuite::onLCLogicOpened() {
     initParalaxer();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Locations/LC_MasterSuite.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
 
 // Zivuz wakes, and has a seizure. Once he has been treated and his parrot silenced, he tells part of his secret.
 class CH5_MasterSuite : public LC_MasterSuite {

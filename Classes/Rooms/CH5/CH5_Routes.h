@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Sessions/ScriptWords.h"
+#include "Classes/Sessions/Scripts/ScriptWords.h"
 
 // Radoz fetches the charcoal first and mixes it in the kitchen, or the mortar first and mixes it in the greenhouse.
 // Each of these holds from the moment when that way leads her out of doors.

@@ -1,7 +1,7 @@
 // Kat wakes up without her glasses. They are not in their case, but in the second of two magazines.
 
-#include "Classes/Locations/LC_StarshipSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_StarshipSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH5_StarshipSuite : public LC_StarshipSuite {
     static constexpr Flag tableOffered{"CU_CR_ENABLED"}, firstBookOffered{"BOOK1_CR_INITED"}, caseOffered{"CASE_CR_INITED"}, firstBookOpen{"BOOK_1_OPENED"},

@@ -1,9 +1,9 @@
 // The master suite's door has a lock of five colours, three of which are pressed in order. Later Zivuz asks for a folder from his desk.
 
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Locations/LC_Study.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Study.h"
 #include "Classes/Sessions/GameCloseup.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // The workshop's lock yields to its electronic key, or to a pry bar and the loss of its battery.
 
-#include "Classes/Locations/LC_BasementHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH6_BasementHall : public LC_BasementHall {
     static constexpr Flag katPlaced{"FIRST_INITED"}, toolAwaited{"COUSEMERS_INITED"}, toolAwaitedAtLock{"CU_COSUMERS_INITED"},

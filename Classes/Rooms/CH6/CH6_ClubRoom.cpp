@@ -1,8 +1,8 @@
 // Q boards up a window. He has the workshop's electronic key in his pocket.
 
-#include "Classes/Locations/LC_ClubRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_ClubRoom.h"
 #include "Classes/Sessions/CharactersManager.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH6_ClubRoom : public LC_ClubRoom {
     static constexpr Flag qPlaced{"STATE_INITED"}, qGone{"Q_CAME_OUT"}, keyTaken{"KEY_TAKEN"};

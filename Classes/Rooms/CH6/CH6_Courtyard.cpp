@@ -1,7 +1,7 @@
 // Nobody answers at the Admiral's door. Chapter 7 begins behind it.
 
-#include "Classes/Locations/LC_Courtyard.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Courtyard.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH6_Courtyard : public LC_Courtyard {
     static constexpr Flag doorSeen{"CASTLE_SUITE_DOOR_INITED"};

@@ -1,8 +1,8 @@
 // The guests learn that Lucas was murdered, and draw lots from the Admiral's hand for the first watch.
 
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH6_DinningHall : public LC_DinningHall {
     // Who draws the short one, and of what.

@@ -1,7 +1,7 @@
 // The matches, or the toothpicks, are on the shelf of curios.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH6_Foyer : public LC_Foyer {
     static constexpr Flag shelfOpen{"HO_ENABLED"};

@@ -1,7 +1,7 @@
 // Radoz finds the food samples, and then she and Kat take a closer look at Lucas in the freezer.
 
-#include "Classes/Locations/LC_Fridge.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Fridge.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH6_Fridge : public LC_Fridge {
     static constexpr Flag katPlaced{"STATE_A_INITED"}, searchDone{"HO_FRIDGE_COMPLETE"}, freezerOpened{"DOOR_FREEZER_OPENED"},

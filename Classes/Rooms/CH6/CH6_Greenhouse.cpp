@@ -1,7 +1,7 @@
 // Q's pry bar lies at the bottom of the toolbox, under four other tools.
 
-#include "Classes/Locations/LC_Greenhouse.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Greenhouse.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH6_Greenhouse : public LC_Greenhouse {
     struct Tool {

@@ -1,7 +1,7 @@
 // Bird knows where the samples are, and later where they can be tested.
 
-#include "Classes/Locations/LC_Kitchen.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH6_Kitchen : public LC_Kitchen {
     static constexpr Flag birdStays{"PREV_STATE_INITED"}, katPlaced{"STATE_A_INITED"}, birdBack{"STATE_B_INITED"}, bothBack{"STATE_C_INITED"},

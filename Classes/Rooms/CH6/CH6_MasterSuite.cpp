@@ -1,7 +1,7 @@
 // Zivuz sleeps on.
 
-#include "Classes/Locations/LC_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH6_MasterSuite : public LC_MasterSuite {
     static constexpr Flag zivuzPlaced{"ZIVUZ_MASTER_SUITE_INITED"};

@@ -1,7 +1,7 @@
 // Q has heard something from the castle suite, and lets nobody pass before he has said so.
 
-#include "Classes/Locations/LC_PoolPatio.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_PoolPatio.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH6_PoolPatio : public LC_PoolPatio {
     static constexpr Flag qPlaced{"START_STATE_INITED"}, qGone{"Q_CAME_OUT"};

@@ -1,7 +1,7 @@
 // Kat and Radoz test Zivuz's dinner for poison.
 
-#include "Classes/Locations/LC_Workshop.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Workshop.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH6_Workshop : public LC_Workshop {
     static constexpr Flag katPlaced{"CHAR_KAT_INITED"}, searchClosed{"CR_HO_WORKSHOP_DISABLED"}, tableOffered{"CR_TABLE_ENABLED"},

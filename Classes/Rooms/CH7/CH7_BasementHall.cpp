@@ -1,7 +1,7 @@
 // Zod and Vovir have run into each other in the dark.
 
-#include "Classes/Locations/LC_BasementHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH7_BasementHall : public LC_BasementHall {
     static constexpr Flag guestsPlaced{"CHARS_INITED"};

@@ -1,9 +1,9 @@
 // The Admiral has been struck down. Kat tends him, Radoz photographs the room and its window, and an earring turns up.
 
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_CastleSuite.h"
+#include "Classes/Locations/House/LC_CastleSuite.h"
 #include "Classes/Phone/PhoneTypes.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH7_CastleSuite : public LC_CastleSuite {
     enum class eWindowState { Closed, Opening, Open };

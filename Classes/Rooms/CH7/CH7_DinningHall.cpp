@@ -1,7 +1,7 @@
 // The way to the basement, where Zod and Vovir come to blows.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH7_DinningHall : public LC_DinningHall {
     static constexpr Flag fightSet{"CS_ZOD_VOVIR_FIGHT_INITED"};

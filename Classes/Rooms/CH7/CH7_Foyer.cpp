@@ -1,7 +1,7 @@
 // Zod and Freddie are quarrelling. One of them is needed to lift the Admiral.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH7_Foyer : public LC_Foyer {
     static constexpr Flag guestsPlaced{"STATE_INITED"}, guestsGone{"FREDDIE_AND_ZOD_CAME_OUT"};

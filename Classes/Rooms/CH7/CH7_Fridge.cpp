@@ -1,8 +1,8 @@
 // The ice machine needs its pipe put back, and then a bag. Night has fallen when the bag is full.
 
 #include "Classes/Hints/InterestPointsManager.h"
-#include "Classes/Locations/LC_Fridge.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Fridge.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH7_Fridge : public LC_Fridge {
     static constexpr Flag searchOffered{"HO_FRIDGE_ENABLED"}, bagAwaited{"CU_ICE_MACHINE_INITED_AFTER_BAG_TAKEN"};

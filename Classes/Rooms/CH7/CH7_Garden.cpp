@@ -1,8 +1,8 @@
 // The earring is Bird's. She shows Radoz the threat that she was sent, and asks for something to defend herself with.
 
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH7_Garden : public LC_Garden {
     static constexpr Flag earringAwaited{"EARRING_CONSUMER_ENABLED"}, clubAwaited{"BLACKJACK_CONSUMER_ENABLED"};

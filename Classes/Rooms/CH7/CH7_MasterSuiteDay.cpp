@@ -1,7 +1,7 @@
 // Zivuz sleeps through the afternoon.
 
-#include "Classes/Locations/LC_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH7_MasterSuiteDay : public LC_MasterSuite {
     static constexpr Flag zivuzPlaced{"STATE_INIT"};

@@ -1,7 +1,7 @@
 // Zivuz's second night. Late in it, Kat comes back to sit with him.
 
-#include "Classes/Locations/LC_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH7_MasterSuiteNight : public LC_MasterSuite {
     static constexpr Flag zivuzPlaced{"STATE_INIT"}, katPlaced{"STATE_C_INIT"};

@@ -1,7 +1,7 @@
 // Lucas slept behind a folding screen, and kept his blackjack there.
 
-#include "Classes/Locations/LC_Security.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Security.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH7_Security : public LC_Security {
     static constexpr Flag screenOffered{"CAN_MOVE_FOLD_SCR"}, screenMoved{"FOLDING_SCREEN_MOVED"};

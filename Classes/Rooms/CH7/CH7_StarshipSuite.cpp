@@ -1,7 +1,7 @@
 // Kat is resting when Radoz comes to fetch her.
 
-#include "Classes/Locations/LC_StarshipSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_StarshipSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH7_StarshipSuite : public LC_StarshipSuite {
     static constexpr Flag katPlaced{"STARSHIP_FIRST_INITED"}, katGone{"KAT_REMOVED"};

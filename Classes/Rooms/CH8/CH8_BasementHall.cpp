@@ -1,7 +1,7 @@
 // Razore has locked the security room behind Radoz.
 
-#include "Classes/Locations/LC_BasementHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH8_BasementHall : public LC_BasementHall {
     void onLCLogicOpened() override {

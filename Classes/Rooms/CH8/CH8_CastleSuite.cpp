@@ -1,8 +1,8 @@
 // The Admiral wakes with a headache. After a glass of aspirin he tells what he had found.
 
-#include "Classes/Hud/MainGuiTypes.h"
-#include "Classes/Locations/LC_CastleSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Gui/MainGuiTypes.h"
+#include "Classes/Locations/House/LC_CastleSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH8_CastleSuite : public LC_CastleSuite {
     static constexpr Flag guestsPlaced{"STATE_A_INITED"}, diruzoGone{"STATE_B_INITED"}, admiralUp{"STATE_C_INITED"}, tableSeen{"CU_ASPIRIN_INITED"},

@@ -1,7 +1,7 @@
 // There is aspirin on the serving cart.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH8_DinningHall : public LC_DinningHall {
     static constexpr Flag searchClosed{"HO_DISABLED"};

@@ -1,7 +1,7 @@
 // The way to the dining hall, where the guests are eyeing one another.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH8_Foyer : public LC_Foyer {
     static constexpr Flag comicSet{"CS_RISING_DISTRUST_INIT"};

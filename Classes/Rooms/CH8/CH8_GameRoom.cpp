@@ -1,8 +1,8 @@
 // Freddie talks for a bottle of wine and a lost race, in either order. Then Zivuz's phone sends a message.
 
 #include "Classes/Dialogs/DialogNode.h"
-#include "Classes/Locations/LC_GameRoom.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_GameRoom.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH8_GameRoom : public LC_GameRoom {
     static constexpr Flag freddiePlaced{"STATE_A_INITED"}, placedForWine{"STATE_C_INITED"}, placedAfterRace{"STATE_AFTER_MG_INITED"};

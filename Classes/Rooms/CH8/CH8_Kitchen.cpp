@@ -1,7 +1,7 @@
 // The light switch of the wine cellar.
 
-#include "Classes/Locations/LC_Kitchen.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH8_Kitchen : public LC_Kitchen {
     static constexpr Flag switchOffered{"CU_ENABLED"}, switchUsed{"CU_DISABLED"}, cellarOpened{"WINE_CELLAR_UNLOCKED"};

@@ -1,7 +1,7 @@
 // The door to the game room swings open.
 
-#include "Classes/Locations/LC_Parlor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Parlor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH8_Parlor : public LC_Parlor {
     static constexpr Flag doorOpened{"DOOR_OPENED"};

@@ -1,8 +1,8 @@
 // The drawer with the guests' files has a lock whose cover snaps shut again. Its key is at the bottom of the bin.
 
 #include "Classes/Hints/HintZoneComp.h"
-#include "Classes/Locations/LC_Security.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Security.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH8_Security : public LC_Security {
     static constexpr Flag binOffered{"LOGIC_A1_INITED"}, drawerOpened{"CU_DRAWER_END"}, keyRemarkOffered{"CR_BBT_INITED"}, keyOffered{"CR_KEY_INITED"},

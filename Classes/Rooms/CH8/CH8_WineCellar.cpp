@@ -1,7 +1,7 @@
 // Freddie's Silvaner is somewhere on the racks.
 
-#include "Classes/Locations/LC_WineCellar.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_WineCellar.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH8_WineCellar : public LC_WineCellar {
     static constexpr Flag searchClosed{"HO_SHELVES_DISABLED"};

@@ -1,7 +1,7 @@
 // Somebody has slipped into the jungle, and left a scrap of cloth in the bushes.
 
-#include "Classes/Locations/LC_Backyard.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Backyard.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_Backyard : public LC_Backyard {
     void onLCLogicOpened() override {

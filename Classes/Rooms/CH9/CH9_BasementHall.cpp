@@ -1,7 +1,7 @@
 // Two tablecloths are in the washer. A sapphire falls out of the one that Radoz takes, and she won't leave without it.
 
-#include "Classes/Locations/LC_BasementHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_BasementHall : public LC_BasementHall {
     static constexpr Flag washerOffered{"STATE_A_INITED"}, washerSeen{"CU_TABLECLOTH_INITED"}, switchedOff{"BUTTON_OFF"}, doorOpened{"DOOR_OPENED"},

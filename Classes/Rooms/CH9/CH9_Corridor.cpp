@@ -1,7 +1,7 @@
 // The chapter ends when Radoz follows Vovir into the study.
 
-#include "Classes/Locations/LC_Corridor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Corridor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_Corridor : public LC_Corridor {
     void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {

@@ -1,7 +1,7 @@
 // Radoz helps Razore with the cloth and the seating plan, before her visit to Q or after it. Then the guests dine.
 
-#include "Classes/Locations/LC_DinningHall.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_DinningHall : public LC_DinningHall {
     static constexpr Flag razorePlaced{"LOGIC_A_INITED"}, clothAwaited{"LOGIC_B_INITED"}, planPutAway{"LOGIC_B5_INITED"}, clothLaid{"TABLECLOTH_PLACED"},

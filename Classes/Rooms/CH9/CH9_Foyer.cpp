@@ -1,7 +1,7 @@
 // After dinner Vovir has a favour to ask.
 
-#include "Classes/Locations/LC_Foyer.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Foyer.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_Foyer : public LC_Foyer {
     static constexpr Flag vovirPlaced{"STATE_INITED"}, vovirGone{"VOVIR_CAME_OUT"};

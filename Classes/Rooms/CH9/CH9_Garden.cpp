@@ -1,7 +1,7 @@
 // If the table was laid before the visit to Q, dinner begins as Radoz comes back.
 
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/Island/LC_Garden.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_Garden : public LC_Garden {
     static constexpr Flag dinnerSet{"CS_DINNER_PARTY_INITED"};

@@ -2,10 +2,10 @@
 
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/GuiManagerListener.h"
-#include "Classes/Locations/LC_Greenhouse.h"
+#include "Classes/Locations/Island/LC_Greenhouse.h"
 #include "Classes/Memories/MemoriesManager.h"
-#include "Classes/Rooms/Room.h"
 #include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_Greenhouse : public LC_Greenhouse, private GuiManagerListener {
 public:

@@ -1,7 +1,7 @@
 // Bird cooks for the dinner party.
 
-#include "Classes/Locations/LC_Kitchen.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_Kitchen : public LC_Kitchen {
     static constexpr Flag birdPlaced{"STATE_INITED"}, birdGone{"BIRD_CAME_OUT"};

@@ -1,7 +1,7 @@
 // Zivuz is awake and needs blood. Radoz fetches a syringe and gives him hers; afterwards he has two errands for her.
 
-#include "Classes/Locations/LC_MasterSuite.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_MasterSuite.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_MasterSuite : public LC_MasterSuite {
     static constexpr Flag placedAtFirst{"LOGIC_A_INITED"}, placedForSyringe{"LOGIC_B_INITED"}, hoursPassed{"TIMESKIP_ENDED"}, razoreGone{"RAZORE_WENT_AWAY"};

@@ -1,7 +1,7 @@
 // Where the chapter begins: Radoz comes out of the game room with Zivuz's message.
 
-#include "Classes/Locations/LC_Parlor.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Parlor.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_Parlor : public LC_Parlor {
     void onLCLogicOpened() override {

@@ -1,7 +1,7 @@
 // There is a syringe for Kat somewhere on the workbench.
 
-#include "Classes/Locations/LC_Workshop.h"
-#include "Classes/Rooms/Room.h"
+#include "Classes/Locations/House/LC_Workshop.h"
+#include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_Workshop : public LC_Workshop {
     static constexpr Flag searchOffered{"STATE_A_INITED"}, benchSearched{"CR_WORKSHOP_HO_DISABLED"};

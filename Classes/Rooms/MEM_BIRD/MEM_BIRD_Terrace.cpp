@@ -1,5 +1,5 @@
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
-#include "Classes/Locations/LC_Terrace.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Bird has brought Zivuz a souvenir. It lies at the bottom of her luggage, whose key she has lost.

@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Parlor.h"
+#include "Classes/Locations/House/LC_Parlor.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Over a cup of tea Bird tells Zivuz about Nigel. In the last act it is his turn to confess.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Sessions/ActSaved.h"
+#include "Classes/Sessions/Scripts/ActSaved.h"
 
 // What Diruzo has done in one room, and another room asks about.
 namespace diruzo {

@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_AbandonedHouse.h"
+#include "Classes/Locations/Island/LC_AbandonedHouse.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Where Freddie's walk ends, and the fourth act with it.

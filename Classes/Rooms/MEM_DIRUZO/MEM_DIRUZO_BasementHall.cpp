@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_BasementHall.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
 #include "Classes/Rooms/MEM_DIRUZO/DiruzoDeeds.h"
 #include "Classes/Rooms/MemoryScene.h"
 #include "engine/text/Label.h"

@@ -1,8 +1,8 @@
-#include "Classes/Locations/LC_CastleSuite.h"
 #include "Classes/Hints/HintBoards.h"
 #include "Classes/Hints/HintComponentsExecutor.h"
 #include "Classes/Locations/Closeups/TriangleLock.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
+#include "Classes/Locations/House/LC_CastleSuite.h"
 #include "Classes/Rooms/MemoryScene.h"
 #include "Classes/Sessions/GameCloseup.h"
 

@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_CaveRoom.h"
+#include "Classes/Locations/House/LC_CaveRoom.h"
 #include "Classes/Rooms/MEM_DIRUZO/DiruzoDeeds.h"
 #include "Classes/Rooms/MemoryScene.h"
 

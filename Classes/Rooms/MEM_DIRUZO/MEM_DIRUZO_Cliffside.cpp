@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Cliffside.h"
+#include "Classes/Locations/Island/LC_Cliffside.h"
 #include "Classes/Rooms/MEM_DIRUZO/DiruzoDeeds.h"
 #include "Classes/Rooms/MemoryScene.h"
 

@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_ClubRoom.h"
+#include "Classes/Locations/House/LC_ClubRoom.h"
 #include "Classes/Rooms/MemoryScene.h"
 #include "engine/core/Random.h"
 

@@ -3,7 +3,7 @@
 #include "Classes/Hints/HintComponentsExecutor.h"
 #include "Classes/Locations/Closeups/DoorRecords.h"
 #include "Classes/Locations/Closeups/DoorSlider.h"
-#include "Classes/Locations/LC_Corridor.h"
+#include "Classes/Locations/House/LC_Corridor.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Diruzo unlocks Razore's door from her phone, and puts on gloves before she touches it. Phone and hand stay in front of the camera.

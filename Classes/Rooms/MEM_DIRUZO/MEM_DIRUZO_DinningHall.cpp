@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_DinningHall.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // The first act ends with Zivuz's glass. In the last, Diruzo comes through here with wine on her top.

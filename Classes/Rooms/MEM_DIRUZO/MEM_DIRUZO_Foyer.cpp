@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Foyer.h"
+#include "Classes/Locations/House/LC_Foyer.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // If Diruzo hasn't thought of the gun in the corridor, she does here.

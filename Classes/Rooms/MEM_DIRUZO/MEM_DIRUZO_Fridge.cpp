@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Fridge.h"
+#include "Classes/Locations/House/LC_Fridge.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Lucas lies in the freezer, with his key card in his jacket. Diruzo copies it, and then looks for Bird's garlic.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Hints/HintComponentsExecutor.h"
-#include "Classes/Locations/LC_GothicRoom.h"
+#include "Classes/Locations/House/LC_GothicRoom.h"
 #include "Classes/Rooms/MEM_DIRUZO/DiruzoDeeds.h"
 #include "Classes/Rooms/MemoryScene.h"
 

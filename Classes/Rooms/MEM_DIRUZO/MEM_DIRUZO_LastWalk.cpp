@@ -1,9 +1,9 @@
 // The fourth act's way through the garden and the jungle, on which Diruzo leads Freddie to the old house.
 
-#include "Classes/Locations/LC_Backyard.h"
-#include "Classes/Locations/LC_Garden.h"
-#include "Classes/Locations/LC_Jungle.h"
-#include "Classes/Locations/LC_Ruins.h"
+#include "Classes/Locations/Island/LC_Backyard.h"
+#include "Classes/Locations/Island/LC_Garden.h"
+#include "Classes/Locations/Island/LC_Jungle.h"
+#include "Classes/Locations/Island/LC_Ruins.h"
 #include "Classes/Rooms/MEM_DIRUZO/DiruzoDeeds.h"
 #include "Classes/Rooms/MemoryScene.h"
 

@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_RazoresRoom.h"
+#include "Classes/Locations/House/LC_RazoresRoom.h"
 #include "Classes/Rooms/MemoryScene.h"
 #include "Classes/Sessions/GameSession.h"
 

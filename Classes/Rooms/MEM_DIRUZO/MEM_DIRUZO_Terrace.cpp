@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Terrace.h"
+#include "Classes/Locations/Island/LC_Terrace.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Diruzo and Freddie watch the boat go down.

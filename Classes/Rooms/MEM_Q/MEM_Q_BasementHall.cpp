@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Foyer.h"
+#include "Classes/Locations/House/LC_Foyer.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Q only passes through.

@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_DinningHall.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Q carries the last seedling in out of the storm. By the morning it has bloomed.

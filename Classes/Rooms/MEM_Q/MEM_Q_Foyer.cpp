@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Foyer.h"
+#include "Classes/Locations/House/LC_Foyer.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // A thermal box has been left in the foyer, and Q is to bring it to the workshop.

@@ -1,6 +1,6 @@
 #include "Classes/Hints/HintComponentsExecutor.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Locations/LC_Greenhouse.h"
+#include "Classes/Locations/Island/LC_Greenhouse.h"
 #include "Classes/Rooms/MemoryScene.h"
 #include "Classes/Sessions/GameSession.h"
 

@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Workshop.h"
+#include "Classes/Locations/House/LC_Workshop.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Zivuz has Q open the thermal box, which holds seedlings. In the last act Q brings him the one that has bloomed.

@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_BasementHall.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Razore catches Vovir alone, and takes her upstairs for a talk.

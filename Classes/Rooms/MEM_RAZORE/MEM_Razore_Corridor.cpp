@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Corridor.h"
+#include "Classes/Locations/House/LC_Corridor.h"
 #include "Classes/Rooms/MEM_RAZORE/Nightfall.h"
 #include "Classes/Rooms/MemoryScene.h"
 

@@ -1,5 +1,5 @@
 #include "Classes/Cutscenes/TranstionCSManager.h"
-#include "Classes/Locations/LC_DinningHall.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
 #include "Classes/Rooms/MEM_RAZORE/Nightfall.h"
 #include "Classes/Rooms/MemoryScene.h"
 #include "Classes/Sessions/CharactersManager.h"

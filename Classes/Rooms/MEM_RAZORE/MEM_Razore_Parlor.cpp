@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Parlor.h"
+#include "Classes/Locations/House/LC_Parlor.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Zivuz broods beside the metronome, and won't say what has upset him.

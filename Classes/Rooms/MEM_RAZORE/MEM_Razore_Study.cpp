@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Study.h"
+#include "Classes/Locations/House/LC_Study.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Razore finds the letter in Zivuz's desk. In the last act she reports to him here, at night.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Sessions/ScriptWords.h"
+#include "Classes/Sessions/Scripts/ScriptWords.h"
 #include "Classes/Sessions/SessionServices.h"
 
 // In the last act of Razore's memory night falls, and each room on her way to the study hands it on to the next.

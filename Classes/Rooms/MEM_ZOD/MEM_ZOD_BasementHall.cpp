@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_BasementHall.h"
+#include "Classes/Locations/House/LC_BasementHall.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Zod only passes through, on his way to the kitchen.

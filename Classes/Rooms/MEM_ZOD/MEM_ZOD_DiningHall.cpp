@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_DinningHall.h"
+#include "Classes/Locations/House/LC_DinningHall.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Zod only passes through, to the basement and later to the club room.

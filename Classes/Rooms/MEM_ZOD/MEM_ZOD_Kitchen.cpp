@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_Kitchen.h"
+#include "Classes/Locations/House/LC_Kitchen.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Bird catches Zod with his midnight snack, and tells him who else is still up.

@@ -1,4 +1,4 @@
-#include "Classes/Locations/LC_ForestSuite.h"
+#include "Classes/Locations/House/LC_ForestSuite.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Zod comforts Vovir, who shows him a book of poems from her handbag.

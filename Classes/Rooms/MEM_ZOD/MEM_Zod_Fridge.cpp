@@ -1,6 +1,6 @@
 #include "Classes/Hints/HintComponentsExecutor.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
-#include "Classes/Locations/LC_Fridge.h"
+#include "Classes/Locations/House/LC_Fridge.h"
 #include "Classes/Rooms/MemoryScene.h"
 #include "Classes/Sessions/GameCloseup.h"
 

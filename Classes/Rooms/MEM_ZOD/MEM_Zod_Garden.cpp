@@ -1,5 +1,5 @@
 #include "Classes/Cutscenes/TranstionCSManager.h"
-#include "Classes/Locations/LC_Garden.h"
+#include "Classes/Locations/Island/LC_Garden.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // The poem has shaken Zod. The first act ends when he goes back to his suite.

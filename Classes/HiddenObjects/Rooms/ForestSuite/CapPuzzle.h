@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Sessions/Saved.h"
+#include "Classes/Sessions/Scripts/Saved.h"
 
 // A butterfly and a snake must change places. The positions 1, 3 and 4 are joined only through the middle one.
 namespace capPuzzle {

@@ -1,8 +1,0 @@
-#include "Classes/Director/IdleKeyboardHandler.h"
-
-#include "Classes/Gui/GuiManager.h"
-
-bool IdleKeyboardHandler::handleBackButtonReleaseEvent() {
-    GuiManager::getInstance().addOpenWndAction("WND_QUIT_GAME");
-    return true;
-}

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "Classes/Sessions/Scripts/RoomLogic.h"
+
+class LC_StarshipSuite : public RoomLogic {};

@@ -1,7 +1,0 @@
-#include "Classes/Locations/LC_Backyard.h"
-
-#include "Classes/Rooms/Room.h"
-
-void LC_Backyard::onLocationOpened() { addDoors("GREENHOUSE", {"anim_doors"}, "idle_1"); }
-
-const SceneLogic<LC_Backyard> backyardLocation{"BACKYARD", {"DEFAULT", "NIGHT", "STORM_DAY", "STORM_NIGHT", "EXPLORATION"}};

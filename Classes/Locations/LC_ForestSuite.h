@@ -1,9 +1,0 @@
-#pragma once
-
-#include "Classes/Rooms/RoomLogic.h"
-
-// A raincoat on the sofa, until somebody climbs out in it.
-class LC_ForestSuite : public RoomLogic {
-protected:
-    void onLocationOpened() override;
-};

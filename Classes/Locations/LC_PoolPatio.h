@@ -1,9 +1,0 @@
-#pragma once
-
-#include "Classes/Rooms/RoomLogic.h"
-
-// The doors of two suites, and the gate to the courtyard.
-class LC_PoolPatio : public RoomLogic {
-protected:
-    void onLocationOpened() override;
-};
