@@ -132,6 +132,7 @@ public:
     virtual void removeBlackBar() = 0;
     virtual void removeBlackBarByID(const std::string& textID) = 0;
     virtual void skipCurrentBBT() = 0;
+    virtual bool isBBTRunning() const = 0;
 
     // --- Curtains, transitions and shades
     virtual void runSceneCurtain(const sSceneCutainShowInfo& info) = 0;

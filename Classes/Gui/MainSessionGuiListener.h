@@ -67,6 +67,7 @@ public:
     // --- What runs over the scene; an auto action is a cutscene
     virtual void onBlackBarStart(const std::string& textID) {}
     virtual void onBlackBarFinish(const std::string& textID) {}
+    virtual void onBlackBarsOver() {} // all have heard of the last one's end, and none has followed
     virtual void onAutoActionStart() {}
     virtual void onAllAutoActionsFinish() {}
     virtual void onDialogHistoryStartToClose() {}

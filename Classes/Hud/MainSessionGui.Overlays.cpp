@@ -244,6 +244,7 @@ void MainSessionGui::onBBTFinished(BlackBarNode* bar, const std::string& textID)
     if (tutorialProxy_) tutorialProxy_->onBBTFinished(textID);
     if (sessionLogic_ && !shownAgain) sessionLogic_->stopBBTVoiceSound(textID);
     notifyListeners(&MainSessionGuiListener::onBlackBarFinish, textID);
+    if (!getBlackBar()) notifyListeners(&MainSessionGuiListener::onBlackBarsOver);
 }
 
 // --- Curtains

@@ -106,7 +106,7 @@ public:
     void skipBBT();
     void pauseBBT();
     void resumeBBT();
-    bool isBBTRunning() const;
+    bool isBBTRunning() const override;
 
     // --- The store, and links to it
     void openShop(bool);

@@ -20,7 +20,7 @@ class CH22_PoolPatio : public LC_PoolPatio {
     }
 
     static void setWaysOpen(bool open) {
-        for (const char* scene : {"GOTHIC_ROOM", "FOYER", "COURTYARD"}) profile().setSceneUnlock(scene, open);
+        for (const char* scene : {"GOTHIC_ROOM", "FOYER", "COURTYARD"}) open ? unlockScene(scene) : lockScene(scene);
     }
 
     void updateSceneStaticState() {

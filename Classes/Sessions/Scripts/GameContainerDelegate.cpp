@@ -34,7 +34,13 @@ Node* findNode(Node* root, const std::string& name) {
     return child ? child : GameContainerDelegate::getChildByPath(root, name);
 }
 
-Vec2 positionOf(const Node* node) { return node ? node->getPosition() : Vec2(); }
+// A catcher's place is the container's, whatever it hangs below; any other node's is its parent's.
+Vec2 positionIn(const Node* container, const Node* node) {
+    if (!node) return {};
+    const Node* parent = node->getParent();
+    if (parent == container || !dynamic_cast<const QVCatcherNode*>(node)) return node->getPosition();
+    return container->convertToNodeSpace(parent->convertToWorldSpace(node->getPosition()));
+}
 
 Node* showWith(Node* node, TimedAction action) {
     if (!node) return nullptr;
@@ -132,16 +138,22 @@ Node* GameContainerDelegate::getChildByPath(Node* node, const std::string& path)
     return node;
 }
 
-Node* GameContainerDelegate::getNode(const std::string& name) const { return findNode(nodeOf(container_), name); }
+Node* GameContainerDelegate::getNode(const std::string& name) const {
+    Node* node = findNode(nodeOf(container_), name);
+    return node ? node : getCatcher(name);
+}
 Node* GameContainerDelegate::getNodeByPath(const std::string& path) const { return getChildByPath(nodeOf(container_), path); }
-Vec2 GameContainerDelegate::getNodePos(const std::string& name) const { return positionOf(getNode(name)); }
+Vec2 GameContainerDelegate::getNodePos(const std::string& name) const { return positionIn(nodeOf(container_), getNode(name)); }
 Node* GameContainerDelegate::showNode(const std::string& name, TimedAction action) { return showWith(getNode(name), std::move(action)); }
 Node* GameContainerDelegate::hideNode(const std::string& name, TimedAction action) { return hideWith(getNode(name), std::move(action)); }
 void GameContainerDelegate::removeNode(const std::string& name, TimedAction action) { removeWith(getNode(name), std::move(action)); }
 
-Node* GameContainerDelegate::getCUNode(const std::string& name) const { return findNode(getCU(), name); }
+Node* GameContainerDelegate::getCUNode(const std::string& name) const {
+    Node* node = findNode(getCU(), name);
+    return node ? node : getCUCatcher(name);
+}
 Node* GameContainerDelegate::getCUNodeByPath(const std::string& path) const { return getChildByPath(getCU(), path); }
-Vec2 GameContainerDelegate::getCUNodePos(const std::string& name) const { return positionOf(getCUNode(name)); }
+Vec2 GameContainerDelegate::getCUNodePos(const std::string& name) const { return positionIn(getCU(), getCUNode(name)); }
 Node* GameContainerDelegate::showCUNode(const std::string& name, TimedAction action) { return showWith(getCUNode(name), std::move(action)); }
 Node* GameContainerDelegate::hideCUNode(const std::string& name, TimedAction action) { return hideWith(getCUNode(name), std::move(action)); }
 void GameContainerDelegate::removeCUNode(const std::string& name, TimedAction action) { removeWith(getCUNode(name), std::move(action)); }

@@ -149,7 +149,7 @@ public:
 
     // ===== Operations
 
-    // --- Nodes, by name or by a path such as "sofa/raincoat". An action runs after showing, and before hiding or removing.
+    // --- Nodes, by name or by a path such as "sofa/raincoat"; a catcher by its name alone, wherever it lies. An action runs after showing, and before hiding or removing.
     Node* getNode(const std::string& name) const;
     Node* getNodeByPath(const std::string& path) const;
     Vec2 getNodePos(const std::string& name) const;

@@ -159,6 +159,7 @@ void LCSessionLogic::continueStory() {
         continueStoryRequested_ = true;
         return;
     }
+    continueStoryAfterText_ = hud() && hud()->isBBTRunning();
     if (!inventory().getLastNotPaidCSInfo().id.empty() || !inventory().getLastTakenReceivedItemID().empty()) return;
     if (profile().loadLastNotFinishDialogID().empty()) updateSceneDynamicState();
 }
@@ -167,6 +168,10 @@ bool LCSessionLogic::continueStoryIfRequested() {
     if (!std::exchange(continueStoryRequested_, false)) return false;
     continueStory();
     return true;
+}
+
+void LCSessionLogic::onBlackBarsOver() {
+    if (std::exchange(continueStoryAfterText_, false)) continueStory();
 }
 
 void LCSessionLogic::onPopupWindowClosed(const std::string& windowID) {
@@ -340,6 +345,11 @@ void LCSessionLogic::playDoorAnimation(const std::string& name) {
 }
 
 void LCSessionLogic::playPhoneMessageSound() { playSpecSound(SSG_GUI, "PHONE_NEW_MESSAGE_OUTSIDE"); }
+
+void LCSessionLogic::runCameraWithTemplate(const std::string& templateID) {
+    if (!isBeingLeft()) SessionLogic::runCameraWithTemplate(templateID);
+}
+
 void LCSessionLogic::openExplorationWelcomeWindow() { GuiManager::getInstance().addOpenWndAction("WND_EXPLORATION_WELCOME"); }
 void LCSessionLogic::openEnergyBankIntroWindow() { GuiManager::getInstance().addOpenWndAction("WND_ENERGY_BANK_INTRO"); }
 void LCSessionLogic::openEnergyBankResetWindow() { GuiManager::getInstance().addOpenWndAction("WND_ENERGY_BANK_RESET"); }

@@ -48,7 +48,8 @@ public:
     // ===== Operations
 
     // --- The story
-    // Takes the next story step, unless something is unfinished. Under a story lock the step waits for the lock's end.
+    // Takes the next story step, unless something is unfinished. Under a story lock the step waits for the lock's end. What it can't
+    // show because a text shows follows that text.
     void continueStory();
     // Unlocking doesn't continue by itself.
     void lockContinueStory(const std::string& name) { storyLocker_.addUniqueLock(name); }
@@ -111,6 +112,7 @@ public:
     void runSceneCustomScroll(float percent, const std::string& point);
     void playDoorAnimation(const std::string& node);
     void playPhoneMessageSound();
+    void runCameraWithTemplate(const std::string& templateID);
     void openExplorationWelcomeWindow();
     void openEnergyBankIntroWindow();
     void openEnergyBankResetWindow();
@@ -144,6 +146,7 @@ public:
     // --- The HUD
     void onPauseTurnOn() override;
     void onPauseTurnOff() override;
+    void onBlackBarsOver() override;
     void onPopupWindowStartOpening(const std::string& windowID) override { lockContinueStory(windowID); }
     void onPopupWindowClosed(const std::string& windowID) override;
     void onPhoneStartOpen() override;
@@ -192,13 +195,16 @@ public:
     void onPackCollectedWindowStartOpening() override { requestCollectiblesReinit(); }
     void onPackCollectedWindowClosed() override;
 
+protected:
+    // What began on the way out would end in another room, where this one doesn't hear of it. So nothing begins, and no way is locked
+    // behind the player: the next visit sees to all that.
+    static bool isBeingLeft();
+
 private:
     SessionParallaxerNode* getParallaxer() const;
     TutorialGameSessionProxy* getTutorialProxy() const;
     void setPanningLocked(const std::string& name, bool locked);
     bool isThisRoom(const std::string& sceneID, const std::string& modeID) const;
-    // What began on the way out would end in another room, where this one doesn't hear of it.
-    static bool isBeingLeft();
     // True where a step had been asked for.
     bool continueStoryIfRequested();
     bool hasInterruptedAction() const;
@@ -216,7 +222,7 @@ private:
 
     bool openedInMemory_ = false;
     TrackedLocker storyLocker_;
-    bool continueStoryRequested_ = false;
+    bool continueStoryRequested_ = false, continueStoryAfterText_ = false;
     engine::WeakPtr<Node> anyTouchLayer_;
 
     ById<std::string> wrongDropBlackBars_; // by catcher

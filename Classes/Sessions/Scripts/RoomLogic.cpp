@@ -84,7 +84,9 @@ void RoomLogic::receive(Name item) { inventory().addReceivedItemID(item); }
 
 bool RoomLogic::isLastReceived(Name item) { return inventory().getLastReceivedItemID() == item; }
 
-bool RoomLogic::openCloseupFrom(Name closeup, Name catcher) { return openCloseup(closeup, calculateCatcherStartPos(catcher.empty() ? "cr_" + closeup : catcher)); }
+bool RoomLogic::openCloseupFrom(Name closeup, Name catcher) {
+    return !isBeingLeft() && openCloseup(closeup, calculateCatcherStartPos(catcher.empty() ? "cr_" + closeup : catcher));
+}
 
 float RoomLogic::itemUseDelay() { return DataManager::getInstance().getGameMainInfo().closeupItemUseDelay; }
 
@@ -120,7 +122,9 @@ void RoomLogic::stopArrow(const Thing& thing) {
 
 void RoomLogic::unlockScene(Name scene) { profile().setSceneUnlock(scene, true); }
 
-void RoomLogic::lockScene(Name scene) { profile().setSceneUnlock(scene, false); }
+void RoomLogic::lockScene(Name scene) {
+    if (!isBeingLeft()) profile().setSceneUnlock(scene, false);
+}
 
 void RoomLogic::openErrand(Name scene, Name catcher) {
     unlockScene(scene);
