@@ -69,7 +69,7 @@ TEST_F(ContentPacks, areDownloadedInSightAndUsed) {
     pass(1);
     picture("packs-downloading");
 
-    game().server().resumeDownloads();
+    game().server().resume();
     ASSERT_TRUE(start());
     expectInUse();
     EXPECT_THAT(downloads(), ElementsAre("balance.zip", "slot_machine.zip"));
@@ -169,7 +169,7 @@ TEST_F(ContentPacks, aSceneWaitsBehindTheLoadingScreenForTheGroupItNeeds) {
     picture("packs-on-the-way");
     EXPECT_EQ(sight::sceneID(), "");
 
-    game().server().resumeDownloads();
+    game().server().resume();
     ASSERT_TRUE(awaits([] { return sight::sceneID() == "TEST_SHORE"; }) && did(player().settle()));
     EXPECT_TRUE(packs().isDLCGroupReady("BALANCE"));
     EXPECT_FALSE(sight::find("LOADING_SCREEN"));

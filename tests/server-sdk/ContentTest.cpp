@@ -237,7 +237,7 @@ TEST_F(Content, anOlderVersionDoesntSpoilTheNewOne) {
     ASSERT_TRUE(game->UntilQuiet());
     ASSERT_EQ(List().FindFile("garden.zip")->GetHash(), Sha1(Garden('n')));
     EXPECT_EQ(List().Download(&loader, "garden.zip"), Result::AlreadyDownloading);
-    server.resumeDownloads();
+    server.resume();
     ASSERT_TRUE(game->Until([&] { return !loader.events.empty(); }));
     EXPECT_THAT(loader.events, ElementsAre("finished garden.zip"));
     EXPECT_EQ(Here(), Garden('n'));

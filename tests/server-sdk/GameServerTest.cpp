@@ -121,7 +121,7 @@ TEST(GameServer, progressOutlivesTheServer) {
 
 struct RunningServer : testing::Test {
     Folder folder;
-    GameServer server{{.players = folder.path / "players", .control = true}};
+    GameServer server{{.players = folder.path / "players", .control = true, .settings = {.offers = {{{"code", 7}, {"oid", "spring"}}}}}};
     void SetUp() override { ASSERT_TRUE(server.start()); }
     Json progress(const std::string& device = "phone") { return Client(server).open(device)["ud"]; }
 };
@@ -175,9 +175,12 @@ TEST_F(RunningServer, misbehavesAsTold) {
     const struct { const char* fault; Json detail; Json seen; bool carriedOut; bool hangs = false; } cases[] = {
         {"unavailable", {}, 503, false},
         {"refusal", {{"code", 1011}, {"domain", "basic"}, {"sessEndsIn", 500}}, {}, false},
+        {"connection-reset", {}, "no answer", false},
         {"no-answer", {}, "no answer", true},
         {"silence", {}, "no answer", true, true},
         {"stalled-answer", {}, "no answer", true, true},
+        {"late-answer", {}, "no answer", true, true},
+        {"late-answer", {{"milliseconds", 20}}, {}, true},
         {"wrong-hash", {}, "wrong hash", true},
         {"missing-hash", {}, "no hash", true},
         {"broken-json", {}, "unreadable", true},
@@ -200,7 +203,7 @@ TEST_F(RunningServer, misbehavesAsTold) {
         if (c.seen.is_null()) {
             const Json result = seen.value("ccrd", Json::array({seen}))[0];
             const Json verdict = result.contains("error") ? result["error"]["code"] : result["ret"];
-            EXPECT_EQ(verdict, c.detail.value("code", Json(false)));
+            EXPECT_EQ(verdict, c.detail.value("code", Json(c.carriedOut)));
         } else {
             EXPECT_EQ(seen, c.seen);
         }
@@ -209,6 +212,38 @@ TEST_F(RunningServer, misbehavesAsTold) {
 
     server.inject(Fault::NoSession);
     EXPECT_FALSE(Client(server).open("phone").contains("sid"));
+}
+
+TEST_F(RunningServer, aSessionGoesOverToAnotherPlayerAsTold) {
+    Client client(server);
+    const Json first = client.open("phone")["pid"];
+    server.inject(Fault::OtherPlayer);
+    EXPECT_EQ(client.save("GLOBAL", {{"a", 1}})["error"]["code"], 1003);
+    const Json second = client.open("phone")["pid"];
+    EXPECT_NE(second, first);
+    EXPECT_EQ(client.open("phone")["pid"], second) << "who stays";
+
+    server.inject(Fault::OtherPlayer, 1, {{"player", first}, {"command", "open-session"}});
+    EXPECT_EQ(client.open("phone")["pid"], first);
+}
+
+TEST_F(RunningServer, aRewardComesLateAsTold) {
+    Client client(server);
+    const std::string id = client.open("phone")["pid"];
+    client.save("PLAYER", {{"LAST_AD_TYPE", "HINTS"}});
+    server.inject(Fault::LateReward);
+    EXPECT_TRUE(server.service().rewardVideo(id));
+    EXPECT_FALSE(client.open("phone")["ud"].contains("HINTS_AMOUNT")) << "not with the next start, but soon after it";
+    EXPECT_EQ(client.request("update_points", {{{"id", 1}}})["ccrd"][0]["data"]["0"], "video_reward:1");
+    EXPECT_EQ(progress()["HINTS_AMOUNT"], 1);
+}
+
+TEST_F(RunningServer, anOfferIsRenewedUnderItsOldCode) {
+    Client client(server);
+    const Json first = client.request("open-session", {{{"did", "phone"}}});
+    server.service().changeOffer({{"code", 7}, {"oid", "summer"}});
+    const Json later = client.request("open-session", {{{"did", "phone"}}}, {{"ocid", first["ocid"]}});
+    EXPECT_EQ(later["offers"], Json({{{"code", 7}, {"oid", "summer"}}}));
 }
 
 TEST_F(RunningServer, comesBackAfterAnOutage) {
@@ -302,7 +337,7 @@ TEST_F(RunningServer, spoilsDownloadsAsTold) {
     server.inject(Fault::PackPaused);
     size_t received = 0;
     const auto result = client.http().Get(good, [&](const char*, size_t size) {
-        if (received == 0) server.resumeDownloads();
+        if (received == 0) server.resume();
         received += size;
         return true;
     });

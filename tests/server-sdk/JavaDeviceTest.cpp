@@ -75,7 +75,7 @@ TEST(JavaDevice, bringsAPackThatTwoGamesAskedFor) {
     const auto size = static_cast<std::uintmax_t>(list.FindFile("lantern.zip")->GetSize());
     std::error_code none;
     ASSERT_TRUE(game.Until([&] {
-        server.resumeDownloads();
+        server.resume();
         return std::filesystem::file_size(zip, none) == size;
     }));
     game.Pass(1);

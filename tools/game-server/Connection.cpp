@@ -23,7 +23,7 @@ Connection::Connection(int socket, SSL_CTX* tls) : socket_(socket) {
 Connection::~Connection() {
     if (tls_ && !hungUp_) SSL_shutdown(tls_);
     SSL_free(tls_);
-    ::shutdown(socket_, SHUT_RDWR);
+    if (!reset_) ::shutdown(socket_, SHUT_RDWR);
     ::close(socket_);
 }
 
@@ -35,6 +35,13 @@ std::string_view Connection::firstLine() {
         received_.append(block, static_cast<size_t>(size));
     }
     return std::string_view(received_).substr(0, received_.find('\n'));
+}
+
+void Connection::reset() {
+    hangUp();
+    reset_ = true;
+    const linger atOnce{1, 0};
+    ::setsockopt(socket_, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
 }
 
 bool Connection::isGoneAfter(int milliseconds) const {

@@ -18,6 +18,8 @@ public:
 
     // From now on nothing that is written leaves.
     void hangUp() { hungUp_ = true; }
+    // The client is told that something went wrong, not just that nothing more comes.
+    void reset();
     bool isHungUp() const { return hungUp_; }
     // Waits for the client to leave.
     bool isGoneAfter(int milliseconds) const;
@@ -39,6 +41,7 @@ private:
     std::mutex tlsMutex_;
     std::string received_; // read ahead, not yet taken
     std::atomic<bool> hungUp_ = false;
+    bool reset_ = false;
 };
 
 } // namespace gameserver

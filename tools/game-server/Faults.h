@@ -15,18 +15,23 @@ enum class Fault {
     // A request is turned away untouched.
     Unavailable,     // HTTP status 503
     Refusal,         // status "fail" with the detail's "code", "domain", "msg" and what else it holds
+    ConnectionReset,
+    OtherPlayer,     // the session is over, and the next one belongs to the detail's "player", or to a new one
     // A request is carried out, but its answer ...
     NoAnswer,        // ... never leaves: the connection ends
     Silence,         // ... never leaves: the connection stays open
     StalledAnswer,   // ... stops after the first byte
+    LateAnswer,      // ... leaves after ten minutes (or the detail's "milliseconds"), or when told to go on
     WrongHash,
     MissingHash,
     BrokenJson,
     HugeAnswer,      // ... inflates to more than a client accepts
     NoSession,       // ... to open-session lacks the session
     // A single command is not carried out.
-    CommandRejected, // a game command's "ret" is false
+    CommandRejected, // a game command's "ret" is false, with the detail's "data"
     CommandError,    // its result is the detail as an "error"
+    // A watched video's reward comes after the player has next opened a session.
+    LateReward,
     // The websocket channel, on the next request.
     ChannelClosed,   // closes with the detail's "code"
     ShortReply,      // one byte too short to carry a hash

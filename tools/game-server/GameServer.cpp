@@ -85,16 +85,13 @@ void GameServer::goOffline(std::chrono::milliseconds duration) {
     });
 }
 
-void GameServer::resumeDownloads() {
-    ++resumed_;
-}
-
 GameServer::Reply GameServer::reply(std::string_view body, std::string_view hash, int encoding, WebSocketPeer* peer) {
     if (hash != signature(options_.signingKey, body)) return {.status = 403};
     auto json = decode(body, encoding);
     if (!json) return {.status = 400};
     const Batch batch(std::move(*json));
     if (faults_.take(Fault::Unavailable, batch.commands)) return {.status = 503};
+    if (faults_.take(Fault::ConnectionReset, batch.commands)) return {.fault = Fault::ConnectionReset};
 
     Service::Answer answer = service_.answer(batch, peer);
     record({batch.names, batch.data, member(answer.json, "data"), answer.player, answer.repeated});
@@ -103,6 +100,7 @@ GameServer::Reply GameServer::reply(std::string_view body, std::string_view hash
     Reply reply;
     reply.fault = faults_.takeOneOf({Fault::NoAnswer, Fault::Silence, Fault::StalledAnswer, Fault::WrongHash,
                                      Fault::MissingHash, Fault::BrokenJson, Fault::HugeAnswer}, batch.commands);
+    if (const auto late = faults_.take(Fault::LateAnswer, batch.commands)) reply.delay = number(*late, "milliseconds", 600'000);
     if (reply.fault == Fault::HugeAnswer) answer.json["data"]["filler"] = std::string(1'100'000, 'x');
     reply.body = encode(answer.json, encoding);
     if (reply.fault == Fault::BrokenJson) reply.body = compressed(encoding & MessagePack ? "\xc1" : "{", encoding);
@@ -114,9 +112,12 @@ GameServer::Reply GameServer::reply(std::string_view body, std::string_view hash
 
 void GameServer::answerRequest(const httplib::Request& request, httplib::Response& response) {
     const int encoding = std::atoi(request.get_header_value("CO").c_str());
+    const int before = resumed_;
     const Reply reply = this->reply(request.body, request.get_header_value("CH"), encoding, nullptr);
 
     Connection& connection = Listener::current();
+    if (reply.fault == Fault::ConnectionReset) return connection.reset();
+    for (int waited = 0; waited < reply.delay && resumed_ == before && !connection.isGoneAfter(10); waited += 10) {}
     if (reply.fault == Fault::Silence) connection.isGoneAfter(-1);
     if (reply.fault == Fault::Silence || reply.fault == Fault::NoAnswer) return connection.hangUp();
 
@@ -231,10 +232,11 @@ void GameServer::obey(const httplib::Request& request, httplib::Response& respon
 
     if (order == "inject" && fault) inject(*fault, number(body, "times", 1), body);
     else if (order == "clear") clearFaults();
-    else if (order == "resume-downloads") resumeDownloads();
+    else if (order == "resume") resume();
     else if (order == "reload-packs" && !options_.packs.empty()) packs_.publishFolder(options_.packs);
     else if (order == "answer") service_.answerWith(text(body, "command"), member(body, "result"));
     else if (order == "add") service_.addToAnswers(text(body, "member"), member(body, "value"));
+    else if (order == "offer") service_.changeOffer(body);
     else if (order == "point") service_.addPoint(text(body, "point"), text(body, "player"));
     else if (order == "push") service_.push(text(body, "id"), member(body, "event"));
     else response.status = 400;

@@ -50,8 +50,8 @@ public:
     void clearFaults() { faults_.clear(); }
     Service& service() { return service_; }
     ContentPacks& packs() { return packs_; }
-    // Lets paused downloads go on.
-    void resumeDownloads();
+    // Lets paused downloads and late answers go on.
+    void resume() { ++resumed_; }
 
     std::deque<Exchange> journal() const;
     // Waits until the journal satisfies the condition; false when it takes too long.
@@ -64,6 +64,7 @@ private:
         int status = 200;
         std::string body, hash;
         std::optional<Fault> fault;
+        int delay = 0; // milliseconds
     };
 
     Reply reply(std::string_view body, std::string_view hash, int encoding, WebSocketPeer* peer);
@@ -84,7 +85,7 @@ private:
     Service service_;
     std::unique_ptr<Listener> listener_;
     std::jthread outage_;
-    std::atomic<int> resumed_ = 0; // how often downloads were told to go on
+    std::atomic<int> resumed_ = 0; // how often they were told to go on
 
     mutable std::mutex journalMutex_;
     mutable std::condition_variable journalGrew_;

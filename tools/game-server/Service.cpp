@@ -65,8 +65,18 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
 
     AnsweredBatch identity = batch.identity();
     const auto opening = std::find(batch.commands.begin(), batch.commands.end(), "open-session");
+    std::optional<Json> other = faults_.take(Fault::OtherPlayer, batch.commands);
+    if (other && opening == batch.commands.end()) {
+        (*other)["command"] = "open-session";
+        faults_.inject(Fault::OtherPlayer, 1, std::move(*other));
+        return {refused({{"code", 1003}, {"domain", "basic"}, {"msg", "The session is over"}}), {}};
+    }
+
     Player player;
-    if (opening != batch.commands.end()) {
+    if (other) {
+        const Player* named = players_.find(text(*other, "player"));
+        player = named ? *named : Player{.id = randomIdentifier()};
+    } else if (opening != batch.commands.end()) {
         const Json& client = batch.parametersOf(static_cast<size_t>(opening - batch.commands.begin()));
         const std::string token = text(client, "nidt"), makerAccount = accounts_.accountOf(token);
         if (makerAccount.empty() && !token.empty()) return {refused({{"code", 1045}, {"domain", "basic"}, {"msg", "Unknown account"}}), {}};
@@ -130,8 +140,10 @@ Json Service::run(const std::string& command, const Json& sent, Player& player, 
     // The game's own commands number themselves, and expect a verdict beside the result.
     const Json& number = member(sent, "id");
     const bool fromGame = number.is_number_integer();
-    if (fromGame && faults_.take(Fault::CommandRejected, {command}))
-        return {{"id", number}, {"ret", false}, {"data", Json::object()}};
+    if (const auto detail = fromGame ? faults_.take(Fault::CommandRejected, {command}) : std::nullopt) {
+        const Json& reason = member(*detail, "data");
+        return {{"id", number}, {"ret", false}, {"data", reason.is_null() ? Json::object() : reason}};
+    }
 
     Json result = execute(command, {player, fromGame ? member(sent, "data") : sent, subscriptions_, peer});
     if (command == "request_player_settings") result = settings_.playerSettings;
@@ -151,6 +163,7 @@ Json Service::openSession(Player& player, const Json& client) {
     Json info = player.playInfo();
     info.update(settings_.playInfo);
     if (!player.blobs.empty()) info["blobs"] = player.blobs;
+    if (const auto late = lateRewards_.extract(player.id)) giveReward(player, late.mapped());
     Json result = {{"sid", session}, {"pid", player.id}, {"co", {settings_.encoding}}, {"ss", settings_.serverSettings},
                    {"ud", info}};
     if (const auto scripted = results_.find("open-session"); scripted != results_.end()) result.update(scripted->second);
@@ -170,20 +183,31 @@ void Service::addPoint(const std::string& point, const std::string& id) {
 
 // The game reports no such reward: it waits until the amount here has grown by it.
 bool Service::rewardVideo(const std::string& id) {
-    static const std::map<std::string, std::string> variables = {
-        {"ENERGY", "ENERGY"}, {"HINTS", "HINTS_AMOUNT"}, {"TIME_BOOSTER", "TIME_BOOSTER"}, {"SHARDS", "SHARDS"}};
     std::lock_guard lock(mutex_);
     const Player* known = players_.find(id);
     const std::string type = known ? text(member(known->tags, "PLAYER"), "LAST_AD_TYPE") : "";
     if (type.empty()) return false;
 
+    if (faults_.take(Fault::LateReward)) return lateRewards_.emplace(id, type).second;
     Player player = *known;
+    giveReward(player, type);
+    return players_.save(player);
+}
+
+void Service::giveReward(Player& player, const std::string& type) const {
+    static const std::map<std::string, std::string> variables = {
+        {"ENERGY", "ENERGY"}, {"HINTS", "HINTS_AMOUNT"}, {"TIME_BOOSTER", "TIME_BOOSTER"}, {"SHARDS", "SHARDS"}};
     if (const auto variable = variables.find(type); variable != variables.end()) {
         const int reward = type == "ENERGY" ? number(member(settings_.playInfo, "ei"), "ad_reward", 0) : 1;
         player.variables[variable->second] = number(player.variables, variable->second.c_str(), 0) + reward;
     }
     player.points.push_back("video_reward:1");
-    return players_.save(player);
+}
+
+void Service::changeOffer(const Json& changes) {
+    std::lock_guard lock(mutex_);
+    for (Json& offer : settings_.offers)
+        if (member(offer, "code") == member(changes, "code")) offer.update(changes);
 }
 
 void Service::answerWith(const std::string& command, Json result) {

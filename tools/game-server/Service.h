@@ -55,6 +55,9 @@ public:
     // The ad network says that the player has watched a video to its end. False where none was begun.
     bool rewardVideo(const std::string& player);
 
+    // Changes the offer with the given "code". It is another offer from then on if an "oid" is given too.
+    void changeOffer(const Json& changes);
+
     // For tests: replaces a command's result (open-session's is added to), or adds a member to every answer;
     // null takes it back.
     void answerWith(const std::string& command, Json result);
@@ -64,6 +67,7 @@ public:
 private:
     Json run(const std::string& command, const Json& sent, Player& player, WebSocketPeer* peer);
     Json openSession(Player& player, const Json& client);
+    void giveReward(Player& player, const std::string& type) const;
     void keepMetrics(const Batch& batch, const Player& player) const;
     Json accepted(const Batch& batch, const Json& results);
 
@@ -71,11 +75,12 @@ private:
     const std::filesystem::path folder_;
     PlayerStore players_;
     AccountBook accounts_;
-    const Settings settings_;
+    Settings settings_;
     ContentPacks& packs_;
     Faults& faults_;
     Subscriptions subscriptions_;
     std::string contentAddress_;
+    std::map<std::string, std::string> lateRewards_; // their type, by player
     std::map<std::string, Json> results_;
     Json additions_ = Json::object();
 };

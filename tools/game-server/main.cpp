@@ -23,6 +23,8 @@ Prints its address once it is ready, then what it is asked for, and the codes th
   --control          takes orders at /control, such as
                      curl ADDRESS/control/inject -d '{"fault": "no-answer", "times": 2}'
                      curl ADDRESS/control/point -d '{"point": "chp:CH3"}'
+                     curl ADDRESS/control/offer -d '{"code": 2080, "oid": "follow again"}'
+                     Faults.h tells what can go wrong.
 )";
 
 bool readSettings(const char* path, gameserver::Service::Settings& settings) {
