@@ -2,6 +2,7 @@
 
 #include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Sessions/Scripts/GameContainerDelegate.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -57,8 +58,17 @@ std::vector<std::string> MSGLocker::getLockHolders() const {
     return holders;
 }
 
+// What stands still in a paused scene can't give its lock back, and the window that has paused it must be closed first.
+// The lock counts again as soon as the scene goes on.
+bool MSGLocker::isHeldBy(const MSGTouchesLockProvider& provider) const {
+    if (provider.getLockingAmount() == 0) return false;
+    if (gui_.getPauseReasons().empty()) return true;
+    const auto* node = dynamic_cast<const engine::Node*>(&provider);
+    return node ? node->isActive() : !dynamic_cast<const GameContainerDelegate*>(&provider);
+}
+
 void MSGLocker::updateMainGuiLockedState() {
-    const bool locked = std::ranges::any_of(providers_, [](const MSGTouchesLockProvider* provider) { return provider->getLockingAmount() > 0; });
+    const bool locked = std::ranges::any_of(providers_, [&](const MSGTouchesLockProvider* provider) { return isHeldBy(*provider); });
     if (std::exchange(mainGuiLocked_, locked) == locked) return;
     // The inventory bar comes last: what it does about its lock may lead here again.
     const std::string name = "MSG_LOCKER";

@@ -24,12 +24,14 @@ public:
     bool isLockedFor(const std::string& reason) const { return reasons_.isLocksExist(reason); }
     // For people to read: the HUD's own reasons, and the classes of the other providers that hold a lock.
     std::vector<std::string> getLockHolders() const;
+    // To be called also when the scene is paused or goes on.
+    void updateMainGuiLockedState();
 
 private:
     void onLockAdded(int) override { updateMainGuiLockedState(); }
     void onLockDeleted(int) override { updateMainGuiLockedState(); }
     void onLockProviderDestroyed(MSGTouchesLockProvider* provider) override { delLockProvider(provider); }
-    void updateMainGuiLockedState();
+    bool isHeldBy(const MSGTouchesLockProvider& provider) const;
 
     MainSessionGui& gui_;
     bool mainGuiLocked_ = false;

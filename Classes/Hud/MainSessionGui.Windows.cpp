@@ -30,6 +30,7 @@ constexpr int overStoreZ = 450;
 void MainSessionGui::pauseSession(const std::string& reason) {
     if (!pauseReasons_.insert(reason).second || pauseReasons_.size() > 1) return;
     if (GameSession* paused = session()) paused->pauseSession();
+    locker_.updateMainGuiLockedState();
     pauseAutoPlay();
     notifyListeners(&Listener::onPauseTurnOn);
     pauseBBT();
@@ -38,6 +39,7 @@ void MainSessionGui::pauseSession(const std::string& reason) {
 void MainSessionGui::resumeSession(const std::string& reason) {
     if (pauseReasons_.erase(reason) == 0 || !pauseReasons_.empty()) return;
     if (GameSession* paused = session()) paused->resumeSession();
+    locker_.updateMainGuiLockedState();
     autoPlayEnabled_ = true;
     skipBBT();
     notifyListeners(&Listener::onPauseTurnOff);
@@ -216,7 +218,10 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
             },
             .startClose = [](Hud hud, ID id) {
                 // The hidden-object game has taken over, and runs by itself; a reason left behind would keep every later pause from starting.
-                if (hud.getCurrentMainGuiViewState() == MGVS_MEMORIES_HO) return static_cast<void>(hud.pauseReasons_.erase(id));
+                if (hud.getCurrentMainGuiViewState() == MGVS_MEMORIES_HO) {
+                    hud.pauseReasons_.erase(id);
+                    return hud.locker_.updateMainGuiLockedState();
+                }
                 hud.switcher_.switchViewStateTo(hud.switcher_.getSavedViewState("WND_PAUSE"));
                 hud.resumeSession(id);
             }}},

@@ -1,4 +1,5 @@
 #include "Classes/Dialogs/DialogElementsContainer.h"
+#include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/GameContainerDelegate.h"
@@ -126,6 +127,9 @@ void GameContainer::onUnlocked() {
     clearTouchLockOverlay();
     if (hud()) hud()->checkAvailableStartingWindows();
 }
+
+void GameContainer::onPauseTurnOn() { touchLocker_.delLockersTracker(&KeyboardManager::getInstance()); }
+void GameContainer::onPauseTurnOff() { touchLocker_.addLockersTracker(&KeyboardManager::getInstance()); }
 
 void GameContainer::createTouchLockOverlay() {
     if (touchLockOverlay_) return;

@@ -170,6 +170,10 @@ public:
                                          engine::Event* event) override;
     void onQVStoryLineBBTTriggered(QVStoryLineBBT* text, const std::string& textID) override;
 
+    // A window lies over the paused scene, and its back key waits for no lock of the scene's.
+    void onPauseTurnOn() override;
+    void onPauseTurnOff() override;
+
     void onDialogCreated(const std::string& dialogID) override;
     void onDialogStarts(DialogNode* dialog, const std::string& dialogID) override;
     void onDialogShowNextSpeech(DialogNode* dialog, const sDialogSpeechInfo* speech) override;

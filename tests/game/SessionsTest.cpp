@@ -1,3 +1,5 @@
+#include "Classes/Gui/BaseWindow.h"
+#include "Classes/Gui/GuiManager.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
@@ -383,6 +385,55 @@ TEST_F(SessionsTest, theStoryOpensAnExitAndThePlayerWalksThrough) {
     pass(5);
     EXPECT_FALSE(profile().isSceneUnlock("TEST_PORCH")) << "a trigger fires once";
     expectAtRest();
+}
+
+TEST_F(SessionsTest, aFingerThatLiesOnAnExitDoesNotLeaveWhatBeginsUnderIt) {
+    ASSERT_TRUE(startInStudy());
+    profile().setSceneUnlock("TEST_PORCH", true);
+    const std::function<void()> beginnings[] = {[] { room().runStoryDialog("DLG_STUDY_KAT"); }, [] { room().runCSPlayer("CS_STUDY"); }};
+    for (const auto& begin : beginnings) {
+        ASSERT_TRUE(did(player().attempt("the exit", [&] { return player().reach("to_porch") != nullptr; })));
+        const Vec2 exit = sight::middleOf(*room().getNode("to_porch"));
+        player().touch(engine::TouchPhase::Began, exit);
+        begin();
+        pass(0.2);
+        player().touch(engine::TouchPhase::Ended, exit);
+        ASSERT_TRUE(did(player().settle()));
+        EXPECT_EQ(sight::sceneID(), "TEST_STUDY");
+    }
+    EXPECT_TRUE(isReached("DLG_STUDY_KAT@END") && isReached("CS_STUDY@END"));
+
+    room().runCSPlayer("CS_STUDY");
+    pass(1);
+    ASSERT_TRUE(open("TEST_PORCH"));
+    EXPECT_FALSE(sight::hud()->isCSRunning()) << "a comic that is broken off takes its locks along";
+    EXPECT_THAT(sight::hud()->getGuiElementLockNames(MGE_BAR_INVENTORY), IsEmpty());
+}
+
+TEST_F(SessionsTest, outOfEnergyCanBeClosedThoughTheRoomHoldsALock) {
+    ASSERT_TRUE(startInStudy());
+    TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY"); // its window can't be closed
+    const auto isOpen = [] { return GuiManager::getInstance().isWindowOpen("WND_NO_ENERGY"); };
+    player().ignoring = {"WND_NO_ENERGY", "interruptions"};
+    for (const bool byKey : {false, true}) {
+        inventory().setEnergy(100, eEnergyOperationType::SET_FROM_POINT);
+        ASSERT_TRUE(tapAll({"cr_cu_desk"}));
+        inventory().setEnergy(0, eEnergyOperationType::SET_FROM_POINT);
+        room().closeCU();
+        room().runCSPlayer("CS_STUDY");
+        ASSERT_TRUE(game().passUntil(isOpen, 5));
+        pass(1);
+        if (byKey) player().pressBackKey();
+        else ASSERT_TRUE(player().tapNode(*sight::find("btn_close", GuiManager::getInstance().findWindow("WND_NO_ENERGY"))));
+        ASSERT_TRUE(game().passUntil([&] { return !isOpen(); }, 5)) << sight::describe();
+        ASSERT_TRUE(did(player().settle()));
+        expectAtRest();
+        const int steps = room().steps;
+        player().tapAt(screenMiddle());
+        EXPECT_GT(room().steps, steps) << "the comic is asked for again";
+        inventory().resetLastNotPaidCSInfo();
+        ASSERT_TRUE(open("TEST_STUDY"));
+    }
 }
 
 TEST_F(SessionsTest, aTriggerThatOvertakesAnotherDecides) {

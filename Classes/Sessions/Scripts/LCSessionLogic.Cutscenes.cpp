@@ -107,6 +107,7 @@ void LCSessionLogic::releaseCSPlayer() {
     player->delCSPlayerListener(this);
     player->setResLoader(nullptr);
     player->removeFromParent();
+    if (hud()) hud()->onCSFinish(player->getName());
 }
 
 // It stays until the HUD has seen the player go, and has its windows back.

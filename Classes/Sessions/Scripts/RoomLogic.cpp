@@ -140,6 +140,12 @@ void RoomLogic::addTransitionCS(Name scene, Name mode, Name cutscene, OnTheWay k
     TranstionCSManager::getInstance().addTransitionCS(scene, mode, cutscene, static_cast<TranstionCSManager::eTransitionType>(kind));
 }
 
+bool RoomLogic::leavesAfter(Name text) {
+    if (before(text + "@START")) return false;
+    reportOnce(text + "@END");
+    return true;
+}
+
 void RoomLogic::openScene(Name scene) { GameDirector::getInstance().openGameScene(scene, {}, false); }
 
 void RoomLogic::enterChapter(Name chapter) { profile().switchChapter(chapter, false, false, false, true); }

@@ -92,6 +92,8 @@ public:
     // Unpaid, the first only refuses the move; the second lets the player do nothing else.
     enum class OnTheWay { Optional = 1, Mandatory = 2 };
     static void addTransitionCS(Name scene, Name mode, Name cutscene, OnTheWay kind);
+    // As the player takes an exit: a text that has begun is over then, and its "@END" is reported, as the next chapter counts on it.
+    static bool leavesAfter(Name text);
     // At once and in its saved mode, with no cutscene and no hook of leaving by an exit.
     static void openScene(Name scene);
     // As the player walks into it: no scene is opened for it.
