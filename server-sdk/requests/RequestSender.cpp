@@ -39,9 +39,17 @@ const char* MessageOf(Code code) {
     }
 }
 
-// The batch may not have reached the server.
-bool IsConnectionFailure(Code code) {
-    return (code >= Code::Timeout && code <= Code::UnresolvedHost) || code == Code::WebSocketClosed;
+bool IsMaintenance(const Context::Error& refusal) {
+    const int code = static_cast<int>(refusal.GetCode());
+    return (refusal.GetDomain() == RequestSender::Domains::Basic && code == 1029) ||
+           (refusal.GetDomain() == RequestSender::Domains::Player && code == 5006);
+}
+
+// Nobody gets through, or not this game, or not now: the server hasn't looked at the batch.
+bool IsForNow(const Context::Error& refusal) {
+    const int code = static_cast<int>(refusal.GetCode());
+    const bool basic = refusal.GetDomain() == RequestSender::Domains::Basic;
+    return IsMaintenance(refusal) || (basic && (code == 1006 || code == 1010 || code == 1011));
 }
 
 } // namespace
@@ -166,6 +174,7 @@ void RequestSender::ChangeState(State state) {
 bool RequestSender::Send(std::unique_ptr<RequestBuilder> builder) {
     builder->SetPlayerIdentifier(GetSession()->GetPlayerIdentifier(false));
     builder->GetData()->ValidateCcd();
+    stateSaver_->ReplaceKept(*builder);
     queue_.push_back(std::move(builder));
     stateSaver_->Save(StateSaver::SaveType::Immediate);
     ChangeState(current_ ? State::Sending : State::Pending);
@@ -355,9 +364,19 @@ void RequestSender::Success(const Json& answer) {
     else
         LogTrace("<green><<<</> %s", ToLogText(answer["data"]).c_str());
 
+    const Context::Error refusal(this, MemberOf(answer["data"], "error"));
+    const bool restoring = GetSession()->GetState() == SessionState::Restoring;
+    if (!restoring && IsMaintenance(refusal)) stateSaver_->Keep(*current_);
+
     // The number first: a batch that is found again under an old one is known to the server.
     GetSession()->GetSessionData()->IncIndex();
-    if (GetSession()->GetState() == SessionState::Restoring) {
+    if (restoring) {
+        if (IsForNow(refusal)) {
+            auto response = std::make_unique<ResponseBuilder>(this);
+            response->Build(request, answer);
+            Postpone(std::move(response));
+            return Finish();
+        }
         current_.reset();
         stateSaver_->GetCallback()();
         return Finish();
@@ -414,25 +433,27 @@ void RequestSender::GiveUp(Code code, const std::string& message) {
     // The game may be paused, when only tasks run.
     RunOnMainThread([](Object* manager) { manager->GetSession()->ExecuteResponseBuilders(); });
     GetSession()->Clear();
+    stateSaver_->Keep(*current_);
     GetSession()->GetSessionData()->IncIndex();
     auto response = std::make_unique<ResponseBuilder>(this);
     response->Build(*current_->GetData(), code, message);
     GetSession()->AddResponseBuilder(std::move(response));
-    stateSaver_->Keep(*current_->GetData());
     current_.reset();
     stateSaver_->Save(StateSaver::SaveType::Immediate);
 }
 
-// Nobody but the session waits for a batch of an earlier run.
+// Nobody but the session waits for a batch of an earlier run. It fails, and sends the batch when it opens again.
+void RequestSender::Postpone(std::unique_ptr<ResponseBuilder> response) {
+    GetSession()->AddResponseBuilder(std::move(response));
+    current_.reset();
+}
+
 void RequestSender::FailedRestoring(Code code, const std::string& message) {
     const auto& decide = stateSaver_->GetOnFailCallback();
-    if (!decide && IsConnectionFailure(code)) {
-        // It stays in the store; the session fails, and sends it when it opens again.
+    if (!decide && stateSaver_->Postpones(code)) {
         auto response = std::make_unique<ResponseBuilder>(this);
         response->Build(*current_->GetData(), code, message);
-        GetSession()->AddResponseBuilder(std::move(response));
-        current_.reset();
-        return;
+        return Postpone(std::move(response));
     }
 
     current_->SetDelay(StateSaver::DefaultRetryDelay);
@@ -453,12 +474,14 @@ void RequestSender::Finish() {
 
 void RequestSender::ClearRequestBuilders() {
     clearedMeanwhile_ = current_ != nullptr;
+    if (current_) stateSaver_->Keep(*current_); // its answer may never come
     for (const auto& builder : std::exchange(queue_, {})) {
         auto response = std::make_unique<ResponseBuilder>(this);
         response->Build(*builder->GetData(), Code::RequestCanceled, "Request canceled");
         GetSession()->AddResponseBuilder(std::move(response));
-        stateSaver_->Keep(*builder->GetData());
+        stateSaver_->Keep(*builder);
     }
+    stateSaver_->Save(StateSaver::SaveType::Immediate);
 }
 
 void RequestSender::Suspend() {

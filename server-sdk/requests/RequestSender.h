@@ -26,6 +26,7 @@ class RequestBuilder;
 class RequestBuildersHolder;
 class RequestData;
 class RequestTransport;
+class ResponseBuilder;
 class StateSaver;
 
 // The pause before the next request after failures, longer with each.
@@ -123,6 +124,7 @@ private:
     void Success(const Json& answer);
     void Failed(Context::Error::Code code, const std::string& message);
     void FailedRestoring(Context::Error::Code code, const std::string& message);
+    void Postpone(std::unique_ptr<ResponseBuilder> response);
     void Repeat(Context::Error::Code code, const std::string& message);
     void GiveUp(Context::Error::Code code, const std::string& message);
     void Finish();

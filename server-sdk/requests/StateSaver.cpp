@@ -23,6 +23,7 @@ namespace {
 
 constexpr const char* StateKey = "VXN::STATE";
 constexpr const char* RepetitionKey = "rep";
+constexpr const char* TriesKey = "tries";
 constexpr const char* SerializableMark = "sc#"; // before the names of serialisable commands
 
 std::string ChunkKey(size_t index) {
@@ -78,6 +79,9 @@ Json SerializablePartOf(Json batch) {
 StateSaver::StateSaver(RequestSender* sender, RequestBuildersHolder* holder)
     : Object(sender), sender_(sender), holder_(holder) {
     Load();
+    registration_ = GetSession()->GetOnStateChangeDispatcher().RegisterSafe([this](Context::Session::State state) {
+        if (state == Context::Session::State::Connected) reopened_ = true;
+    });
 }
 
 void StateSaver::Save(SaveType type) {
@@ -111,23 +115,27 @@ void StateSaver::Clear() {
     DoSave(left);
 }
 
-void StateSaver::Keep(RequestData& data) {
-    std::string names;
-    Json commandData = Json::array();
-    for (size_t i = 0; i < data.GetCommands().size(); ++i) {
-        if (!data.GetCommands()[i]->IsSerializable()) continue;
-        if (!names.empty()) names += ':';
-        names += SerializableMark;
-        names += data.GetCommands()[i]->GetName();
-        commandData.push_back(data.GetCCData()[i]);
+void StateSaver::Keep(RequestBuilder& builder) {
+    Context::SessionData& session = *GetSession()->GetSessionData();
+    for (Json& batch : Describe(builder, false)) {
+        // The counting begins anew with the next session, but this batch belongs to the one that ends.
+        if (!batch.contains("ri")) {
+            session.IncIndex();
+            batch["ri"] = session.GetIndex();
+        }
+        AddPlayerAndSession(batch);
+        kept_.push_back(std::move(batch));
     }
-    if (!names.empty()) kept_.push_back(MakeBatch(names, commandData, Json::object()));
+    reopened_ = false;
+}
+
+void StateSaver::ReplaceKept(RequestBuilder& next) {
+    if (!reopened_ || Describe(next, false).empty()) return;
+    for (Json& batch : std::exchange(kept_, {}))
+        if (Json part = SerializablePartOf(std::move(batch)); !part["ccd"].empty()) kept_.push_back(std::move(part));
 }
 
 std::vector<Json> StateSaver::Collect() const {
-    const std::string player = GetSession()->GetPlayerIdentifier(false);
-    if (player.empty()) return {};
-
     std::vector<Json> batches = kept_;
     const auto add = [&](const std::vector<RequestBuilder*>& builders, bool onlySerializable) {
         for (RequestBuilder* builder : builders) {
@@ -135,21 +143,24 @@ std::vector<Json> StateSaver::Collect() const {
             std::move(described.begin(), described.end(), std::back_inserter(batches));
         }
     };
-    add(sender_->GetRequestBuilders(), false);
-    add(holder_->GetBuilders(true), true);
-    NumberRepetitions(batches);
-
-    Context::SessionData& session = *GetSession()->GetSessionData();
-    for (Json& batch : batches) {
-        batch["pid"] = player;
-        if (session.GetSessionIdentifier().empty()) continue;
-        batch["sess"]["sid"] = session.GetSessionIdentifier();
-        if (const std::uint64_t time = session.GetPlayTime(true)) {
-            batch["sess"]["t"] = static_cast<double>(time);
-            batch["sess"]["p"] = session.GetPauses();
-        }
+    if (!GetSession()->GetPlayerIdentifier(false).empty()) {
+        add(sender_->GetRequestBuilders(), false);
+        add(holder_->GetBuilders(true), true);
     }
+    NumberRepetitions(batches);
+    for (size_t i = kept_.size(); i < batches.size(); ++i) AddPlayerAndSession(batches[i]);
     return batches;
+}
+
+void StateSaver::AddPlayerAndSession(Json& batch) const {
+    Context::SessionData& session = *GetSession()->GetSessionData();
+    batch["pid"] = GetSession()->GetPlayerIdentifier(true);
+    if (session.GetSessionIdentifier().empty()) return;
+    batch["sess"]["sid"] = session.GetSessionIdentifier();
+    if (const std::uint64_t time = session.GetPlayTime(true)) {
+        batch["sess"]["t"] = static_cast<double>(time);
+        batch["sess"]["p"] = session.GetPauses();
+    }
 }
 
 std::vector<Json> StateSaver::Describe(RequestBuilder& builder, bool onlySerializable) const {
@@ -235,9 +246,14 @@ std::vector<Json> StateSaver::Stored() const {
 
 void StateSaver::Restore(std::function<void()> continuation) {
     continuation_ = std::move(continuation);
+    probing_ = serverAnswers_ = false;
     callback_ = [this] {
-        if (HasRestorable()) restorable_.erase(restorable_.begin());
-        DoSave(restorable_);
+        if (std::exchange(probing_, false)) {
+            serverAnswers_ = true;
+        } else {
+            if (HasRestorable()) restorable_.erase(restorable_.begin());
+            DoSave(restorable_);
+        }
         RestoreNext();
     };
     RestoreNext();
@@ -246,17 +262,39 @@ void StateSaver::Restore(std::function<void()> continuation) {
 void StateSaver::RestoreNext() {
     if (!HasRestorable()) return continuation_();
 
+    // It has failed before. Whose fault it was shows only if the server, and no hotel's page, answers something else.
+    if (restorable_.front().contains(TriesKey) && !serverAnswers_) {
+        probing_ = true;
+        return SendRestored({{"cmd", "refresh"}, {"ccd", {Json::object()}}, {"sess", Json::object()}, {"ri", 0}});
+    }
+
     // From now on the server may know the batch by this number.
     Json& batch = restorable_.front();
     if (!batch.contains("ri")) batch["ri"] = GetSession()->GetSessionData()->GetIndex();
     DoSave(restorable_);
     LogInfo("StateSaver::Restore('<green>loaded from cache</>', '%s')", ToLogText(batch).c_str());
 
-    Json saved = batch;
-    std::string names = TextOf(saved, "cmd");
+    SendRestored(batch);
+}
+
+void StateSaver::SendRestored(Json batch) {
+    std::string names = TextOf(batch, "cmd");
     stringReplaceAll(names, SerializableMark, "");
-    saved["cmd"] = names;
-    sender_->Send(std::make_unique<RestorableRequestBuilder>(this, std::move(saved)));
+    batch["cmd"] = names;
+    sender_->Send(std::make_unique<RestorableRequestBuilder>(this, std::move(batch)));
+}
+
+bool StateSaver::Postpones(Context::Error::Code code) {
+    using Code = Context::Error::Code;
+    if (code == Code::RequestCanceled) return false; // it can't even be written
+    const bool unreachable = (code >= Code::Timeout && code <= Code::UnresolvedHost) || code == Code::WebSocketClosed;
+    if (unreachable || probing_ || !HasRestorable()) return true;
+
+    Json& batch = restorable_.front();
+    const int tries = NumberOf<int>(batch, TriesKey) + (serverAnswers_ ? 1 : 0);
+    batch[TriesKey] = tries;
+    DoSave(restorable_);
+    return tries < MaximumTries;
 }
 
 } // namespace VXN::Utils

@@ -23,11 +23,13 @@ class RequestSender;
 // written from the front, and a batch found twice in succession counts once.
 // A batch that was on its way stays exactly as it was sent, request number included: if the server has seen it,
 // it answers from memory instead of counting it twice.
+// A restored batch leaves the store with the server's verdict on it, not because something went wrong.
 class StateSaver : public Object {
 public:
     enum class SaveType { Immediate = 0, Deferred = 1 };
     enum class RestoreJob { Done = 0, Retry = 1 };
     static constexpr float DefaultRetryDelay = 120;
+    static constexpr int MaximumTries = 3;
     using OnFailCallback = std::function<RestoreJob(RequestBuilder*, Context::Error::Code, const std::string& domain)>;
 
     StateSaver(RequestSender* sender, RequestBuildersHolder* holder);
@@ -43,7 +45,10 @@ public:
     bool HasRestorable() const { return !restorable_.empty(); }
     // To be called when a restored batch was delivered, or given up.
     const std::function<void()>& GetCallback() const { return callback_; }
-    // Decides what becomes of a restored batch that failed. Without it, one that never reached the server is kept.
+    // A restored batch failed: whether it waits for the next Restore. One that a server that is there never takes
+    // is given up after some tries, or it would keep the session from opening for ever.
+    bool Postpones(Context::Error::Code code);
+    // Decides what becomes of a restored batch that failed, in place of the above.
     void SetOnFailCallback(OnFailCallback callback) { onFailCallback_ = std::move(callback); }
     const OnFailCallback& GetOnFailCallback() const { return onFailCallback_; }
 
@@ -51,8 +56,11 @@ public:
     void Clear() override;
     void ClearState() { DoSave({}); }
     void SetClearSerializableCommands(bool clear) { clearSerializable_ = clear; }
-    // Serialisable commands of a batch that failed for good go again after the next restart.
-    void Keep(RequestData& data);
+    // The batch won't be repeated, and there is no verdict on it. It stays in the store until its senders, who hear of
+    // that, had the chance to send it anew; its serialisable commands stay for the next start in any case.
+    void Keep(RequestBuilder& builder);
+    // To be called before the next batch is handed over.
+    void ReplaceKept(RequestBuilder& next);
 
 private:
     // One object for each batch that is not answered yet, in the order of sending.
@@ -62,7 +70,9 @@ private:
     void Write(const std::string& key, std::string& stored, const std::string& text);
     void Load();
     std::vector<Json> Stored() const;
+    void AddPlayerAndSession(Json& batch) const;
     void RestoreNext();
+    void SendRestored(Json batch);
 
     RequestSender* sender_;
     RequestBuildersHolder* holder_;
@@ -70,6 +80,10 @@ private:
     std::vector<std::string> storedChunks_; // and under the numbered ones
     std::vector<Json> restorable_;
     std::vector<Json> kept_;
+    bool reopened_ = false; // since the last of them was kept
+    bool probing_ = false;  // for the server itself, not for what becomes of a batch
+    bool serverAnswers_ = false;
+    std::shared_ptr<void> registration_;
     std::function<void()> continuation_, callback_;
     OnFailCallback onFailCallback_;
     std::atomic<bool> saveRequested_ = false;

@@ -16,7 +16,7 @@ namespace {
 std::vector<int> CarriedOut(const Server& server) {
     std::vector<int> numbers;
     for (const auto& exchange : server.Asked("save_flag")) {
-        if (exchange.repeated) continue;
+        if (exchange.repeated || !exchange.answer.contains("ccrd")) continue;
         for (const Json& command : exchange.request["ccd"])
             if (command.contains("id")) numbers.push_back(command["id"]);
     }
@@ -100,6 +100,120 @@ TEST(Restart, keepsWhatItCantDeliverYet) {
     ASSERT_TRUE(server.start());
     ASSERT_TRUE(game.UntilConnected());
     EXPECT_EQ(server.Saved(), 1);
+}
+
+namespace {
+
+Json Refusal(int code, const char* domain = "basic") {
+    return {{"code", code}, {"domain", domain}, {"msg", "no"}};
+}
+
+// Plays once without a server, so that the next start has something to bring.
+void PlayOffline(Phone& phone, Server& server) {
+    {
+        Game game(phone, server.port());
+        ASSERT_TRUE(game.Start() && game.UntilConnected() && game.UntilQuiet());
+        server.stop();
+        game.Save(1);
+        game.Frame();
+    }
+    ASSERT_TRUE(server.start());
+}
+
+} // namespace
+
+// Whoever answers in the server's place, and a server that refuses everybody for now, say nothing about the batch.
+TEST(Restart, keepsWhatTheServerHasNotJudged) {
+    const struct {
+        const char* name;
+        Fault fault;
+        Json detail;
+    } cases[] = {
+        {"a hotel's page", Fault::Unavailable, {{"status", 200}}},
+        {"sent elsewhere", Fault::Unavailable, {{"status", 302}}},
+        {"too many requests", Fault::Unavailable, {{"status", 429}}},
+        {"server error", Fault::Unavailable, {{"status", 500}}},
+        {"connection reset", Fault::ConnectionReset, {}},
+        {"answer from a stranger", Fault::WrongHash, {}},
+        {"answer damaged", Fault::BrokenJson, {}},
+        {"maintenance", Fault::Refusal, Refusal(1029)},
+        {"maintenance for the player", Fault::Refusal, Refusal(5006, "player")},
+        {"update needed", Fault::Refusal, Refusal(1006)},
+        {"playing elsewhere", Fault::Refusal, Refusal(1010)},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Phone phone;
+        Server server;
+        PlayOffline(phone, server);
+        server.inject(c.fault, -1, c.detail);
+        {
+            Game game(phone, server.port());
+            ASSERT_TRUE(game.Start());
+            ASSERT_TRUE(game.Until([&] { return game.Session().GetState() == State::Failed; }));
+            EXPECT_EQ(game.failures.size(), 1u) << "the player has to hear of it";
+            game.Pass(60);
+        }
+        server.clearFaults();
+        Game game(phone, server.port());
+        ASSERT_TRUE(game.Start());
+        ASSERT_TRUE(game.UntilConnected());
+        EXPECT_THAT(CarriedOut(server), testing::ElementsAre(1));
+        EXPECT_EQ(server.Saved(), 1);
+    }
+}
+
+// Or the player could never play again.
+TEST(Restart, givesUpWhatAServerThatIsThereNeverTakes) {
+    for (const Fault fault : {Fault::Unavailable, Fault::BrokenJson, Fault::Refusal}) {
+        SCOPED_TRACE(static_cast<int>(fault));
+        Phone phone;
+        Server server;
+        PlayOffline(phone, server);
+        server.inject(fault, -1, {{"command", "save_flag"}, {"status", 500}, {"code", 17}, {"domain", "reward"}});
+        Game game(phone, server.port());
+        ASSERT_TRUE(game.Start());
+        ASSERT_TRUE(game.UntilConnected());
+        EXPECT_EQ(phone.Load("VXN::STATE"), "");
+    }
+}
+
+// The game hears of a failure and sends again what it still knows, if it lives so long.
+TEST(Restart, bringsWhatFailedForGoodBeforeTheGameCouldSendItAgain) {
+    const struct {
+        const char* name;
+        Fault fault;
+        Json detail;
+    } cases[] = {
+        {"a hotel's page", Fault::Unavailable, {{"status", 200}}},
+        {"maintenance", Fault::Refusal, Refusal(1029)},
+        {"session opening again", Fault::Offline, {{"milliseconds", 1}}},
+    };
+    for (const bool sentAgain : {false, true})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(c.name);
+            Phone phone;
+            Server server;
+            {
+                Game game(phone, server.port());
+                ASSERT_TRUE(game.Start() && game.UntilConnected() && game.UntilQuiet());
+                server.inject(c.fault, 1, c.detail);
+                game.Save(1);
+                game.Save(2);
+                if (c.fault == Fault::Offline) game.Session().Reopen(false);
+                ASSERT_TRUE(game.Until([&] { return !game.failures.empty(); }));
+                if (sentAgain) {
+                    ASSERT_TRUE(game.UntilConnected() && game.UntilQuiet());
+                    game.Save(3);
+                    ASSERT_TRUE(game.UntilQuiet());
+                }
+            }
+            Game game(phone, server.port());
+            ASSERT_TRUE(game.Start());
+            ASSERT_TRUE(game.UntilConnected());
+            if (sentAgain) EXPECT_EQ(CarriedOut(server).back(), 3);
+            else EXPECT_THAT(CarriedOut(server), testing::ElementsAre(1, 2));
+        }
 }
 
 // Killed at any moment, even between two writes: what had been handed over arrives, and nothing arrives twice.

@@ -13,7 +13,7 @@ namespace gameserver {
 // Ways in which the server misbehaves when told to.
 enum class Fault {
     // A request is turned away untouched.
-    Unavailable,     // HTTP status 503
+    Unavailable,     // HTTP status 503, or the detail's "status"
     Refusal,         // status "fail" with the detail's "code", "domain", "msg" and what else it holds
     ConnectionReset,
     OtherPlayer,     // the session is over, and the next one belongs to the detail's "player", or to a new one

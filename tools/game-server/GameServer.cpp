@@ -90,7 +90,7 @@ GameServer::Reply GameServer::reply(std::string_view body, std::string_view hash
     auto json = decode(body, encoding);
     if (!json) return {.status = 400};
     const Batch batch(std::move(*json));
-    if (faults_.take(Fault::Unavailable, batch.commands)) return {.status = 503};
+    if (const auto detail = faults_.take(Fault::Unavailable, batch.commands)) return {.status = number(*detail, "status", 503)};
     if (faults_.take(Fault::ConnectionReset, batch.commands)) return {.fault = Fault::ConnectionReset};
 
     Service::Answer answer = service_.answer(batch, peer);
