@@ -9,6 +9,7 @@
 #include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
 #include "server-sdk/Manager.h"
+#include "server-sdk/account/Commands.h"
 #include "server-sdk/context/Error.h"
 #include "server-sdk/requests/RequestSender.h"
 #include "server-sdk/requests/ResponseData.h"
@@ -55,8 +56,7 @@ void VXNCommunicator::listenToSession() {
 }
 
 void VXNCommunicator::OnStart(VXN::Utils::RequestSender* sender) {
-    sender->GetOnFailDispatcher().Register(
-        [this](VXN::Utils::ResponseData*, VXN::Context::Error* error) { onSessionFail(static_cast<int>(error->GetErrorCode()), error->GetMsg()); });
+    sender->GetOnFailDispatcher().Register([this](VXN::Utils::ResponseData*, VXN::Context::Error* error) { onSessionFail(*error); });
     // After the SDK has done its own part with the answer.
     sender->GetOnSuccessDispatcher().Register(
         [this](VXN::Utils::ResponseData* response) { postbox_.post([this, result = response->GetCCRData()] { onSessionSuccess(result); }); });
@@ -123,14 +123,18 @@ void VXNCommunicator::applyServerSettings(const VXN::Json& json) {
 
 // --- Failure
 
-void VXNCommunicator::onSessionFail(int code, const std::string& message) {
-    if (message == "Command sablewright-id-profile-suggest not found") return;
+void VXNCommunicator::onSessionFail(const VXN::Context::Error& failure) {
+    const int code = static_cast<int>(failure.GetErrorCode());
+    const std::string& message = failure.GetMsg();
+    // A mistyped code is a matter for the account's page.
+    if (failure.GetDomain() == VXN::Plugins::SablewrightId::Domain || message == "Command sablewright-id-profile-suggest not found") return;
     enableSending(false);
     errorExists_ = true;
     pointsChecker_.setActive(false);
 
     eServerSessionError error = getErrorFromVXNErrorCode(code);
-    if (error == SSE_UNKNOWN && message == "Timeout 5000ms while executing") error = SSE_TIME_OUT;
+    const bool noAnswer = code == 0 && failure.GetDomain() == VXN::Utils::RequestSender::Domains::Internal;
+    if (error == SSE_UNKNOWN && (noAnswer || message == "Timeout 5000ms while executing")) error = SSE_TIME_OUT;
     if (error == SSE_UNKNOWN && message == "energy validation fail") {
         manager_->GetSession()->Reopen(true);
         error = SSE_PROGRESS_ROLLED_BACK;

@@ -157,7 +157,7 @@ private:
     void listenToSession();
     void OnStart(VXN::Utils::RequestSender* sender) override;
     void onSessionSuccess(const VXN::Json& result);
-    void onSessionFail(int code, const std::string& message);
+    void onSessionFail(const VXN::Context::Error& failure);
     void applyServerSettings(const VXN::Json& settings);
     void OnSessionResume();
     void onSessionCleared();

@@ -8,6 +8,13 @@
 
 // What the player's account asks of the server. None of them outlives the application, and a second sending replaces
 // one that hasn't left yet. Credentials go with one request and are forgotten.
+namespace VXN::Plugins::SablewrightId {
+
+// Of the account's errors.
+inline constexpr const char* Domain = "Sablewright ID";
+
+} // namespace VXN::Plugins::SablewrightId
+
 namespace VXN::Plugins::SablewrightId::Commands {
 
 class AccountCommand : public VXN::Commands::BaseCommand {

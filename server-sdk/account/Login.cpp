@@ -27,7 +27,6 @@ constexpr const char* CodeLengthKey = "VXN::LOGIN::CODE_LENGTH";
 constexpr const char* ResidentKey = "VXN::LOGIN::RID";
 constexpr const char* AutomaticKey = "VXN::LOGIN::AUTO_VERIFY";
 
-constexpr const char* Domain = "Sablewright ID";
 constexpr int NotConfirmedYet = 102;
 constexpr int TokenRefused = 1045;
 constexpr float RetryPause = 60;

@@ -194,7 +194,11 @@ void SessionConnection::OnActiveOtherPlayer(const Error& error) {
 
 void SessionConnection::ExecuteDefaultOnFail(const Error& error) {
     const bool connected = session_->GetState() == State::Connected;
-    if (connected && !error.IsHandledInternally()) return;
+    if (connected && !error.IsHandledInternally()) {
+        // The game may wait for a success before it saves again, and this request may have been the refresh.
+        refreshCountdown_ = std::min(Seconds(refreshPeriod_), SettlingTime);
+        return;
+    }
 
     LogInfo("SessionConnection::OnFail('<red>%d</>')", static_cast<int>(error.GetCode()));
     if (connected) session_->Clear();

@@ -38,7 +38,7 @@ Code ErrorOf(int status) {
     case 504:
     case 522: return Code::Timeout;
     case CURLE_NO_CONNECTION_AVAILABLE: return Code::NoInternetConnection;
-    default: return Code::Unknown;
+    default: return status < 100 ? Code::CannotConnect : Code::Unknown; // below, it never came to an HTTP answer
     }
 }
 

@@ -227,21 +227,27 @@ TEST_F(DirectorTest, viewsThatAreSeldomNeededComeAndGoOnRequest) {
 
 // --- Trouble with the server
 
-class ServerTroubleTest : public DirectorTest, public testing::WithParamInterface<Fault> {};
+struct Trouble {
+    Fault fault;
+    int status = 503;
+};
+
+class ServerTroubleTest : public DirectorTest, public testing::WithParamInterface<Trouble> {};
 
 TEST_P(ServerTroubleTest, coversTheRoomUntilItIsOverAndLosesNothing) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start());
         StoryLine::getInstance().notifyStoryPointReached("TEST_OFFLINE@END");
-        if (GetParam() == Fault::Offline) game().server().stop();
-        else game().server().inject(GetParam(), -1);
+        const bool gone = GetParam().fault == Fault::Offline;
+        if (gone) game().server().stop();
+        else game().server().inject(GetParam().fault, -1, {{"status", GetParam().status}});
         askServer();
         ASSERT_TRUE(game().passUntil([] { return sight::find("lock_layer/lbl_question"); }, 90));
         EXPECT_THAT(textOf("lbl_question"), testing::Not(HasSubstr("%")));
         EXPECT_TRUE(sight::session()->isLocksExists());
         picture("server-trouble");
 
-        if (GetParam() == Fault::Offline) game().server().start();
+        if (gone) game().server().start();
         game().server().clearFaults();
         ASSERT_TRUE(game().passUntil([] { return !sight::find("lock_layer/lbl_question"); }, 90));
         ASSERT_TRUE(start());
@@ -251,7 +257,9 @@ TEST_P(ServerTroubleTest, coversTheRoomUntilItIsOverAndLosesNothing) {
     EXPECT_TRUE(isReached("TEST_OFFLINE@END"));
 }
 
-INSTANTIATE_TEST_SUITE_P(Faults, ServerTroubleTest, testing::Values(Fault::Offline, Fault::Unavailable, Fault::BrokenJson, Fault::WrongHash));
+INSTANTIATE_TEST_SUITE_P(Faults, ServerTroubleTest, 
+                         testing::Values(Trouble{Fault::Offline}, Trouble{Fault::Unavailable}, Trouble{Fault::Unavailable, 500}, Trouble{Fault::ConnectionReset},
+                                         Trouble{Fault::BrokenJson}, Trouble{Fault::WrongHash}));
 
 TEST_F(DirectorTest, aStartWithoutTheServerSaysSoAndGoesOnWhenItIsBack) {
     options.beforeLaunch = [](gameserver::GameServer& server) { server.stop(); };

@@ -13,6 +13,7 @@
 #include "server-sdk/account/JavascriptHook.h"
 #include "server-sdk/account/Login.h"
 #include "server-sdk/account/Views.h"
+#include "server-sdk/commands/BaseCommand.h"
 #include "tests/game/GameTest.h"
 #include "tools/game-server/GameServer.h"
 
@@ -124,6 +125,23 @@ TEST_F(ServerLink, energyThatTheServerRefusesRollsThePlayerBack) {
     ASSERT_TRUE(game().passUntil([&] { return timesAsked("open-session") == 2; }));
     ASSERT_TRUE(start());
     EXPECT_EQ(inventory().getEnergy(), before);
+}
+
+// It is told whoever asked, and the game goes on saving: where the account refuses, at once, otherwise after the next answer.
+TEST_F(ServerLink, aRefusedCommandDoesntKeepTheGameFromSaving) {
+    ASSERT_TRUE(begin() && sends());
+    for (const char* domain : {"Sablewright ID", "reward"}) {
+        SCOPED_TRACE(domain);
+        game().server().inject(Fault::CommandError, 1, {{"command", "handle-event"}, {"code", 102}, {"domain", domain}});
+        std::optional<bool> stopped;
+        VXN::Commands::BaseCommand command(link().getVXNManager(), "handle-event", false);
+        command.GetOnFailDispatcher().Register([&](auto*, auto*) { stopped = link().isErrorExist(); });
+        command.Send(VXN::Json::object(), true);
+        ASSERT_TRUE(game().passUntil([&] { return stopped.has_value(); }));
+        EXPECT_EQ(*stopped, std::string(domain) == "reward");
+        pass(10);
+        EXPECT_FALSE(link().isErrorExist());
+    }
 }
 
 TEST_F(ServerLink, aWantedReloadSendsTheProgressFirst) {
