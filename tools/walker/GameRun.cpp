@@ -73,9 +73,9 @@ std::string withLetters(const std::string& jump, const std::filesystem::path& da
 } // namespace
 
 GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.draw), paints_(options.paint) {
-    const std::filesystem::path data = std::filesystem::read_symlink("/proc/self/exe").replace_filename(options.data);
+    const std::filesystem::path programs = std::filesystem::read_symlink("/proc/self/exe").parent_path(), data = programs / options.data;
     gameserver::GameServer::Options serving{.players = options.home / "players", .packs = data.string() + "-packs"};
-    std::ifstream file(data.parent_path() / "server-settings.json");
+    std::ifstream file(programs / "server-settings.json");
     const auto settings = gameserver::Json::parse(file);
     serving.settings.playInfo = settings["playInfo"];
     serving.settings.serverSettings = settings["serverSettings"];

@@ -19,7 +19,7 @@ class GameRun {
 public:
     struct Options {
         std::filesystem::path home;            // the phone's files and the server's players, which outlast the run
-        std::string data = "data";             // a folder beside the program
+        std::string data = "data";             // a folder beside the program, or elsewhere by its whole path
         std::string storyJump;                 // where the player begins; empty: where the last run ended
         engine::Size window{1280, 591};
         std::vector<std::string> device;       // "language=fr", "inset.left=80": see Setting.java

@@ -18,6 +18,7 @@ constexpr char usage[] = R"(Plays the game by touches; tools/walk builds and sta
   --share K/N       and to the K-th of N shares of them, from 0
   --name TEXT       for the report
   --size WxH        of the window
+  --data DIR        other content, by its whole path
   --pictures DIR    leaves a picture of each step
   --threads         lets the phone answer on threads of its own
   --show            plays in a window, at a person's pace
@@ -46,6 +47,7 @@ int main(int count, char** arguments) {
         else if (name == "--share") std::sscanf(arguments[i], "%d/%d", &share, &shares);
         else if (name == "--name") options.name = arguments[i];
         else if (name == "--size") std::sscanf(arguments[i], "%fx%f", &options.game.window.width, &options.game.window.height);
+        else if (name == "--data") options.game.data = arguments[i];
         else if (name == "--pictures") options.pictures = arguments[i];
         else return std::fputs(usage, stderr), 2;
     }
