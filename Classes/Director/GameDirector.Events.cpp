@@ -44,7 +44,8 @@ void GameDirector::onSessionEnd(int64_t time) {
     PlayerProfile& profile = PlayerProfile::getInstance();
     if (!profile.isProgressLoaded()) return;
     sessionStarted_ = false;
-    profile.savePlayerLastSessionFinishTime(time);
+    // Who leaves while the game is loading has still been away since the last time, and gets his bonus for it.
+    if (progressInUse_) profile.savePlayerLastSessionFinishTime(time);
     MetricEventsManager::getInstance().formEndSessionMetrics();
 }
 
@@ -126,8 +127,10 @@ void GameDirector::showATTAuthorizationPopup() { adsystem::Privacy::RequestGDPRC
 
 void GameDirector::onBeforeLoadNewPlayer() {
     onServerSessionStateSuccess();
-    closeSession(); // what it did from here on would be written into the next player's progress
-    GuiManager::getInstance().cleanupManager();
+    forgetProgress();
+    const std::string player = communicator_->getPlayerID();
+    if (!playerId_.empty() && playerId_ != player) InventorySystem::getInstance().dropPendingOperations();
+    playerId_ = player;
     languageChanged_ = false; // this reload is needed whole
 }
 

@@ -4,6 +4,7 @@
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Audio/MusicTriggersManager.h"
+#include "Classes/Data/DataManager.h"
 #include "Classes/Data/StoryJumpInfo.h"
 #include "Classes/Dialogs/DialogHistory.h"
 #include "Classes/Director/LoadingTasks.h"
@@ -14,6 +15,7 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Memories/MemoriesMusicTriggersManager.h"
 #include "Classes/Offers/AdsManager.h"
+#include "Classes/Offers/SOffersManager.h"
 #include "Classes/Offers/SeasonOffersManager.h"
 #include "Classes/Phone/MessagesManager.h"
 #include "Classes/Phone/PhotoStorage.h"
@@ -33,41 +35,61 @@
 
 #include <algorithm>
 
+namespace {
+
+constexpr const char* restoreTimer = "RESTORE_PROGRESS";
+
+template <class Manager> Manager& the() { return Manager::getInstance(); }
+
+// Whoever works with a copy of the player's progress, in the order of loading. Nobody is loaded who doesn't say here how he forgets.
+struct ProgressHolder {
+    // Newer data also takes what a reload leaves: it may be another player's.
+    void (*reset)(bool newData);
+    void (*load)(bool keepEnergy);
+};
+
+constexpr ProgressHolder progressHolders[] = {
+    {[](bool newData) { if (newData) the<MemoriesManager>().setProgressLoaded(false); }, [](bool) { the<MemoriesManager>().loadProgress(); }},
+    {[](bool) { the<StoryLine>().reset(); }, [](bool) { the<StoryLine>().loadProgress(); }},
+    {[](bool) { the<InterestPointsManager>().resetProgress(); }, [](bool) { the<InterestPointsManager>().loadProgress(); }},
+    {[](bool) { the<PhotoStorage>().resetProgress(); }, [](bool) { the<PhotoStorage>().loadStoredPhotos(); }},
+    {[](bool) {}, [](bool) { the<CharactersManager>().initChars(); }}, // only rooms ask for them
+    {[](bool) { the<QuestsManager>().reset(); }, [](bool) { the<QuestsManager>().loadProgress(); }},
+    {[](bool) { the<TutorialsSystem>().resetProgress(); }, [](bool) { the<TutorialsSystem>().loadProgress(); }},
+    {[](bool newData) { if (newData) the<InventorySystem>().resetInventoryData(); },
+     [](bool keepEnergy) { the<InventorySystem>().loadFromProfile(false, keepEnergy); }},
+    {[](bool) { the<MessagesManager>().resetProgress(); }, [](bool) { the<MessagesManager>().loadProgress(); }},
+    {[](bool) { the<DialogHistory>().resetProgress(); }, [](bool) { the<DialogHistory>().loadProgress(); }},
+    {[](bool) { the<GuiManager>().resetProgress(); }, [](bool) {}},
+    {[](bool newData) { the<AdsManager>().resetProgress(newData); }, [](bool) { the<AdsManager>().loadProgress(); }},
+    {[](bool newData) { if (newData) the<SOffersManager>().clearSOfferInfo(); }, [](bool) {}}, // the loading scene restores them
+    {[](bool) { the<MusicTriggersManager>().resetProgress(); }, [](bool) { the<MusicTriggersManager>().loadProgress(); }},
+    {[](bool) { the<MemoriesMusicTriggersManager>().resetProgress(); }, [](bool) { the<MemoriesMusicTriggersManager>().loadProgress(); }},
+    {[](bool) { the<CollectiblesManager>().resetProgress(); }, [](bool) { the<CollectiblesManager>().loadProgress(); }},
+    {[](bool) { the<AchievementsManager>().resetProgress(); }, [](bool) { the<AchievementsManager>().loadProgress(); }},
+};
+
+} // namespace
+
 void GameDirector::resetProgress() {
-    StoryLine::getInstance().reset();
-    InterestPointsManager::getInstance().resetProgress();
-    PhotoStorage::getInstance().resetProgress();
-    QuestsManager::getInstance().reset();
-    TutorialsSystem::getInstance().resetProgress();
-    MessagesManager::getInstance().resetProgress();
-    DialogHistory::getInstance().resetProgress();
-    GuiManager::getInstance().resetProgress();
-    AdsManager::getInstance().resetProgress();
-    MusicTriggersManager::getInstance().resetProgress();
-    MemoriesMusicTriggersManager::getInstance().resetProgress();
-    CollectiblesManager::getInstance().resetProgress();
-    AchievementsManager::getInstance().resetProgress();
+    for (const ProgressHolder& holder : progressHolders) holder.reset(false);
+}
+
+void GameDirector::forgetProgress() {
+    engine::Stage::get().scheduler().unschedule(this, restoreTimer);
+    closeSession(); // what it did from here on would be written into the next player's progress
+    GuiManager::getInstance().cleanupManager();
+    progressInUse_ = false;
+    if (!gameDataLoaded_) return; // the managers hold nothing yet, and are the loading thread's
+    for (const ProgressHolder& holder : progressHolders) holder.reset(true);
 }
 
 void GameDirector::loadProgress(bool skipSeasonOfferCheck, bool keepEnergy) {
     PlayerProfile& profile = PlayerProfile::getInstance();
     if (profile.isProgressLoaded()) {
         if (communicator_) profile.setPlayerIdForCrashlytics(communicator_->getPlayerID());
-        MemoriesManager::getInstance().loadProgress();
-        StoryLine::getInstance().loadProgress();
-        InterestPointsManager::getInstance().loadProgress();
-        PhotoStorage::getInstance().loadStoredPhotos();
-        CharactersManager::getInstance().initChars();
-        QuestsManager::getInstance().loadProgress();
-        TutorialsSystem::getInstance().loadProgress();
-        InventorySystem::getInstance().loadFromProfile(skipSeasonOfferCheck, keepEnergy);
-        MessagesManager::getInstance().loadProgress();
-        DialogHistory::getInstance().loadProgress();
-        AdsManager::getInstance().loadProgress();
-        MusicTriggersManager::getInstance().loadProgress();
-        MemoriesMusicTriggersManager::getInstance().loadProgress();
-        CollectiblesManager::getInstance().loadProgress();
-        AchievementsManager::getInstance().loadProgress();
+        for (const ProgressHolder& holder : progressHolders) holder.load(keepEnergy);
+        progressInUse_ = true;
     }
     if (!skipSeasonOfferCheck) SeasonOffersManager::getInstance().checkSeasonOfferSystemEnabled();
     loadLocalProgress();
@@ -148,7 +170,10 @@ void GameDirector::restoreIncompatibleProgress() {
     // Kept until the jump is done, for a restore that the end of the game cuts short.
     if (profile.getSJStringForProgressRestore().empty()) profile.setSJStringForProgressRestore(getPlayerChapterString());
     restorePause_ = 0;
-    sendForcedRequestForProgressRestore(getStoryJumpInfoFromString(profile.getSJStringForProgressRestore(), '@', true));
+    sStoryJumpInfo jump = getStoryJumpInfoFromString(profile.getSJStringForProgressRestore(), '@', true);
+    const sGamePartInfo* story = DataManager::getInstance().getGamePartInfo("STORY_1");
+    if (jump.id.empty() && story) jump = getStoryJumpInfoFromString(story->startChapter + '@', '@', true); // the chapter is no more
+    sendForcedRequestForProgressRestore(jump);
 }
 
 bool GameDirector::jumpToStartChapter() {
@@ -182,6 +207,6 @@ void GameDirector::sendForcedRequestForProgressRestore(const sStoryJumpInfo& jum
 
 void GameDirector::retryProgressRestore(const sStoryJumpInfo& jump) {
     restorePause_ = std::clamp(restorePause_ * 2, 1.0, 30.0);
-    engine::Stage::get().scheduler().schedule(this, "RESTORE_PROGRESS", [this, jump](float) { sendForcedRequestForProgressRestore(jump); },
+    engine::Stage::get().scheduler().schedule(this, restoreTimer, [this, jump](float) { sendForcedRequestForProgressRestore(jump); },
                                               {.times = 1, .delay = restorePause_});
 }

@@ -153,6 +153,7 @@ void GameDirector::onSWIDViewStateSwitched(bool opened) {
 }
 
 void GameDirector::updateDaysInRowAchievement() {
+    if (!progressInUse_) return; // the first scene that opens asks again
     const std::string id = "ACH_DAYS_ROW";
     AchievementsManager& achievements = AchievementsManager::getInstance();
     if (!achievements.getAchievementObject(id)) return;

@@ -8,6 +8,7 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Offers/SOffersManager.h"
 #include "Classes/Phone/MessagesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
@@ -159,11 +160,8 @@ void GameDirector::applyChoiceToStoryJump(sStoryJumpInfo& jump, const sChapterDe
 
 void GameDirector::applyStoryJump(const sStoryJumpInfo& jump) {
     TasksPool::getInstance().waitFor(LoadingTasks::chapterViews);
-    closeSession();
+    forgetProgress();
     BGameManager::getInstance()->getSoundManager()->stopAllSounds();
-    GuiManager::getInstance().cleanupManager();
-    resetProgress();
-    InventorySystem::getInstance().resetInventoryData();
     AudioManager::getInstance()->resetAudioManagerState();
     writeProgress(jump);
     forgetMapAndMemories();
@@ -177,6 +175,7 @@ void GameDirector::applyStoryJump(const sStoryJumpInfo& jump) {
     ViewsLoader::getInstance().preloadScenesViews();
     ViewsLoader::getInstance().reloadCutscenesViews();
     if (loadingScene_) return;
+    SOffersManager::getInstance().restoreOffersState();
     openLastVisitedStoryScene();
     GameScene::runActiveMusicTrigger();
 }

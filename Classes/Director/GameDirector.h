@@ -232,6 +232,8 @@ private:
     void createServerCommunicator();
     void switchToScene(const std::string& name);
     void closeSession();
+    // Newer data is on its way, perhaps another player's: nothing of what is here may reach it.
+    void forgetProgress();
     void onPrivacyPolicyAccept() override;
     void onGameCenterAutherizationComplete(const sGCAutherizationInfo& info) override;
     void onGameCenterPlayerChanged(const sGCAutherizationInfo& info) override;
@@ -272,5 +274,7 @@ private:
     bool openingNewScene_ = false, gameDataRequested_ = false, gameDataLoaded_ = false;
     bool sessionStarted_ = false, hasFocus_ = false, consentPopupRequested_ = false;
     bool languageChanged_ = false;
+    bool progressInUse_ = false; // the managers have loaded it: before that nobody counts on it, nor adds to it
+    std::string playerId_;
     std::atomic<bool> languagePackProcessed_ = false;
 };

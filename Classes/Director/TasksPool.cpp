@@ -30,7 +30,9 @@ TasksPool& TasksPool::getInstance() {
 }
 
 void TasksPool::runTask(const std::string& name, std::function<void()> work) {
-    if (isTaskRunning(name) || isForceStop()) return;
+    // One that was waited for makes room, and is heard of with the new one's end.
+    const auto earlier = running_.find(name);
+    if (isForceStop() || (earlier != running_.end() && earlier->second->thread.joinable())) return;
     completed_.erase(name);
     if (isIdle()) scheduleUpdate();
     Task& task = *(running_[name] = std::make_unique<Task>());

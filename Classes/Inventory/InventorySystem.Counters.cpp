@@ -157,9 +157,10 @@ void InventorySystem::addExpByPoint(int amount) {
     MemoriesProgress& progress = MemoriesManager::getInstance().getMemoriesProgress();
     const int before = progress.getCurrentLevel();
     modifyExp(amount, eProgressExperienceOperationType::RECEIVED_FROM_POINT);
-    // The rewards of the last level come with its popup.
+    // The rewards of the last level come with its popup, and so do all that follow a level whose popup still waits.
     const int reached = progress.getCurrentLevel();
-    for (int level = before + 1; level < reached; ++level) progress.giveRewardsForLevelUpCheat(level);
+    for (int level = before + 1; level < reached; ++level)
+        if (level == MemoriesManager::getNotReceivedLevel()) progress.giveRewardsForLevelUpCheat(level);
 }
 
 void InventorySystem::showNotReceivedLevelUpPopup(int level) { tell(&InventorySystemListener::onInventorySystemMemoriesLevelChanged, level); }

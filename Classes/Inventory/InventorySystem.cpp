@@ -176,8 +176,10 @@ void InventorySystem::loadFromProfile(bool, bool keepEnergy) {
     const int siblingStarted = GameDirector::getInstance().isZUQEverStarted();
     if (profile.getIntFromTag("ZUQ", "installed", 0) != siblingStarted) profile.setIntToTag("ZUQ", "installed", siblingStarted);
 
-    const bool startingEnergyGiven = loadEnergy(keepEnergy);
-    loadCounters();
+    // Nothing newer has come than what is here, and the saved amounts lack what videos have paid since.
+    const bool keepAmounts = keepEnergy && inventoryDataLoaded_;
+    const bool startingEnergyGiven = loadEnergy(keepAmounts);
+    loadCounters(keepAmounts);
     updateBonusEnergyInternal();
 
     lastNotPaidCSInfo_ = profile.loadLastNotPaidCSInfo();
@@ -227,9 +229,11 @@ bool InventorySystem::loadEnergy(bool keepEnergy) {
     return newPlayer;
 }
 
-void InventorySystem::loadCounters() {
+void InventorySystem::loadCounters(bool keepAmounts) {
     const PlayerProfile& profile = PlayerProfile::getInstance();
     hintReloadTime_ = DataManager::getInstance().getGameMainInfo().hintReloadTime;
+    lastTicketRestoreTime_ = std::atoll(profile.getStringFromTag("PLAYER", "LAST_TICKET_RESTORE_TIME", "0").c_str());
+    if (keepAmounts) return MemoriesManager::getInstance().getMemoriesProgress().loadPlayerSave();
     if (const BValue hints = savedVariable("HINTS_AMOUNT"); profile.isHintsStartValueInited() && hints.checkType(BValue::INT)) {
         hintsAmount_ = hints.getInt();
         tell(&InventorySystemListener::onInventorySystemSetHintsAmount, hintsAmount_);
@@ -240,7 +244,6 @@ void InventorySystem::loadCounters() {
     const int previousShards = shards_.amount;
     for (Counter* counter : {&shards_, &timeBoosters_, &memoryKeys_, &memoryTickets_, &progressExp_, &progressLevel_})
         counter->amount = savedVariable(counter->variable).getInt();
-    lastTicketRestoreTime_ = std::atoll(profile.getStringFromTag("PLAYER", "LAST_TICKET_RESTORE_TIME", "0").c_str());
     MemoriesManager::getInstance().getMemoriesProgress().loadPlayerSave();
     if (savedVariable(shards_.variable).checkType(BValue::INT)) tell(&InventorySystemListener::onInventorySystemSetShards, shards_.amount, previousShards);
 }
@@ -264,5 +267,12 @@ void InventorySystem::resetInventoryData() {
     lastTakenReceivedItemID_.clear();
     hintReloadRemainTime_ = 0;
     energy_ = 0;
-    energyRestoreActive_ = false;
+    energyRestoreActive_ = adInProgress_ = false;
+}
+
+void InventorySystem::dropPendingOperations() {
+    deferredNoneEnergyDelta_ = 0;
+    for (Pending* pending : {&pendingEnergyOperations_, &pendingHintsOperations_, &pendingShardsOperations_, &pendingTimeBoosterOperations_,
+                             &pendingMemoryKeysOperations_, &pendingMemoryTicketsOperations_})
+        pending->clear();
 }

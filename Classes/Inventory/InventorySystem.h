@@ -70,6 +70,8 @@ public:
     void loadFromProfile(bool reserved, bool keepEnergy);
     void onAfterLoad(bool forceSync);
     void resetInventoryData();
+    // What was given to a player whose progress was never loaded.
+    void dropPendingOperations();
     bool isInventoryDataLoaded() const { return inventoryDataLoaded_; }
     void sendPendingOperations();
     void sendPendingHintsOperations();
@@ -271,7 +273,7 @@ private:
     void loadItems();
     // Whether the starting energy was given.
     bool loadEnergy(bool keepEnergy);
-    void loadCounters();
+    void loadCounters(bool keepAmounts);
 
     int amountOf(const Counter& counter) const;
     static void report(const char* variable, int previous, int amount, const std::string& operation, const BValue::Map& details);

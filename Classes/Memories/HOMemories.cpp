@@ -46,6 +46,7 @@ HOMemories::HOMemories() {
 }
 
 HOMemories::~HOMemories() {
+    stopTimer(); // the clock is the HUD's, and stays
     GuiManager::getInstance().delGuiManagerListener(this);
     TutorialsSystem::getInstance().removeTutorialSystemListener(this);
 }

@@ -31,6 +31,11 @@ void forgetAttentionPoints(const std::string& memory, const std::vector<std::str
 BValue MemoriesManager::loadShared(ID key) { return profile().getValueFromTag("MEMORIES", key, BValue::Null); }
 void MemoriesManager::saveShared(ID key, const BValue& value) { profile().setValueToTag("MEMORIES", key, value); }
 
+void MemoriesManager::setProgressLoaded(bool loaded) {
+    progressLoaded_ = loaded;
+    if (!loaded) waitingForContentPack_ = false;
+}
+
 void MemoriesManager::loadProgress() {
     if (std::exchange(progressLoaded_, true)) return;
     for (const auto& [id, memory] : memoriesInfo_)

@@ -79,7 +79,7 @@ public:
     // ===== MemoriesManager.Saves.cpp: what each act keeps
     // Once, until the progress is declared not loaded.
     void loadProgress();
-    void setProgressLoaded(bool loaded) { progressLoaded_ = loaded; }
+    void setProgressLoaded(bool loaded);
     void saveProgress() const;
 
     // Of the current act; what that lacks is looked for in the earlier ones, but for texts and payments.
@@ -132,6 +132,7 @@ public:
 
     void onStoryPointReached(const std::string& point) override;
     void onTransitionEffectFinish(const std::string& effectID) override;
+    void onGuiBeforeRelease() override { transitionRunning_ = false; } // the title card goes with the HUD
     void onDlcGroupsManagerAllNeededGroupsLoadedAndProcessed() override;
 
     // ===== MemoriesManager.Popups.cpp. A memory's popup goes by the memory's id; empty where none is due.

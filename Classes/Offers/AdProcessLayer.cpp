@@ -75,7 +75,9 @@ void AdProcessLayer::onAdReadyForReceived(const std::string& adID) {
     }
     adID_ = adID;
     pushStartingWindowToQueue(SWT_AD_REWARD);
-    if (process_ == Process::None) windows().handleNextWindow(); // also over the phone, where the video may have begun
+    if (process_ != Process::None) return;
+    setVisible(false); // or a window that goes first would open beneath
+    windows().handleNextWindow(); // also over the phone, where the video may have begun
 }
 
 void AdProcessLayer::onAdMngReset() {

@@ -71,8 +71,10 @@ void AdsManager::setCustomInterstitialLoaded(bool loaded) {
 
 // The inventory removes the point when it adds the energy. One that will pay nothing would keep all later ones waiting.
 void AdsManager::processInterstitialPoint(const sPoint& point) {
-    if (const auto offer = serverOffers_.find(SOI_INTERSTITIAL); offer != serverOffers_.end()) offer->second.rewardAmount = point.value.getInt();
-    if (getServerOfferRewardAmount(SOI_INTERSTITIAL) == 0) return server().removePoint(point.id);
+    const sServerOfferInfo* offer = getServerOfferInfo(SOI_INTERSTITIAL);
+    const int amount = point.value.getInt();
+    if (!offer || offer->rewardType != SORT_ENERGY || amount < 1 || amount > largestReward) return server().removePoint(point.id);
+    interstitialReward_ = amount;
     queueReward(SOI_INTERSTITIAL);
     announceReward();
 }

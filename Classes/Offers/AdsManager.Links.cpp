@@ -2,6 +2,7 @@
 
 #include "Classes/Data/DataHelper.h"
 #include "Classes/Data/DataManager.h"
+#include "Classes/Data/ValueFields.h"
 #include "Classes/Offers/OfferServices.h"
 
 #include <charconv>
@@ -12,19 +13,11 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-Texts textsIn(const BValue& list) {
-    Texts texts;
-    if (!list.checkType(BValue::VECTOR)) return texts;
-    for (const BValue& element : list.getValueVector())
-        if (element.checkType(BValue::STRING)) texts.push_back(element.getString());
-    return texts;
-}
-
 BValue listOf(const Texts& texts) { return BValue::Vector(texts.begin(), texts.end()); }
 BValue saved(const char* key) { return profile().getValueFromTag("PLAYER", key, {}); }
 
 // Links whose reward is still to be received: the next start handles them again.
-Texts storedLinks() { return textsIn(saved("DPLNK").at("stored")); }
+Texts storedLinks() { return textsOf(saved("DPLNK").at("stored")); }
 
 void storeLinks(const Texts& links) {
     BValue record = saved("DPLNK");
@@ -34,7 +27,7 @@ void storeLinks(const Texts& links) {
 }
 
 // Ids of the offers that were paid, until the server has a state for them.
-Texts offersInProgress() { return textsIn(saved("DPLNK_IN_PROC")); }
+Texts offersInProgress() { return textsOf(saved("DPLNK_IN_PROC")); }
 void saveOffersInProgress(const Texts& ids) { profile().setValueToTag("PLAYER", "DPLNK_IN_PROC", listOf(ids)); }
 
 std::optional<int> offerIdIn(const std::string& link) {
@@ -56,7 +49,9 @@ void AdsManager::handleDeeplink(std::string link) {
 }
 
 void AdsManager::handleStoredDeeplinks() {
-    for (const std::string& link : storedLinks()) handleDeeplink(link);
+    // Where the offer has ended the player has heard so, or will with the next tap on the link. It may also be yet to come.
+    for (const std::string& link : storedLinks())
+        if (isDeeplinkServerOfferEnabled(offerIdIn(link).value_or(-1))) handleDeeplink(link);
 }
 
 // --- Into the store

@@ -69,6 +69,9 @@ eServerOfferId AdsManager::getServerOfferId(int id) { return known(id).id; }
 
 void AdsManager::setServerOfferEnabled(const sServerOfferInfo& given, bool store) {
     const eServerOfferId id = getServerOfferId(given.id);
+    // A new offer of the kind comes before the old one goes.
+    const sServerOfferInfo* kept = id == SOI_NONE ? getDeepLinkServerOfferInfo(given.id) : getServerOfferInfo(id);
+    if (!given.enabled && kept && kept->identifier != given.identifier) return;
     if (id == SOI_NONE) {
         linkOffers_[given.id] = given;
         return;
@@ -146,6 +149,7 @@ void AdsManager::checkNotReceivedServerOffers() {
 int AdsManager::getServerOfferRewardAmount(eServerOfferId offer) const {
     const auto believed = [](int amount) { return amount <= largestReward ? std::max(amount, 0) : 0; };
     const auto param = [&](const char* key) { return believed(getServerOfferParam(offer, key, BValue::INT).getInt()); };
+    if (offer == SOI_INTERSTITIAL) return interstitialReward_;
     const sServerOfferInfo* info = getServerOfferInfo(offer) ? getServerOfferInfo(offer) : getDeepLinkServerOfferInfo(offer);
     if (!info || info->rewardType != SORT_ENERGY || believed(info->rewardAmount) == 0) return 0;
 

@@ -192,22 +192,25 @@ void AdsManager::updateValidateTimers(float seconds) {
     }
 }
 
-void AdsManager::validateAd() {
-    if (currentAdID_.empty()) return accrueUnhandledAd();
-    sAdInfo* ad = getAdInfoByAdID(std::exchange(currentAdID_, {}));
+// Where the amounts came from the server with the reward in them, the video is only counted.
+void AdsManager::validateAd(bool counted) {
+    sAdInfo* ad = counted || currentAdID_.empty() ? findUnhandledAd() : getAdInfoByAdID(std::exchange(currentAdID_, {}));
+    if (!ad) return;
+    if (counted) return accrueAd(*ad, false);
     ad->validateTimer.reset();
     validatedReward_ = profile().getLastViewedAdResourceType();
     accrueAd(*ad, true);
+    if (!hud()) receiveAd(ad->adId); // nobody is there to hand it over
 }
 
-// After a restart the amounts came from the server, with the reward in them: the video is only counted.
-void AdsManager::accrueUnhandledAd() {
+// Watched before a restart, and confirmed only now.
+AdsManager::sAdInfo* AdsManager::findUnhandledAd() {
     const std::string adID = profile().getStringFromTag("PLAYER", "WATCHED_AD_ID", "");
-    if (adID.empty()) return;
-    const sAdInfo* ad = getAdInfoByAdID(adID);
+    if (adID.empty()) return nullptr;
     const BValue shown = profile().getValueFromTag("PLAYER", "AD_QUEUE", {});
-    if (ad && shown.checkType(BValue::VECTOR) && std::ranges::any_of(shown.getValueVector(), isRecent)) return accrueAd(*ad, false);
+    if (shown.checkType(BValue::VECTOR) && std::ranges::any_of(shown.getValueVector(), isRecent)) return getAdInfoByAdID(adID);
     saveWatchedAd("");
+    return nullptr;
 }
 
 void AdsManager::accrueAd(const sAdInfo& ad, bool notify) {

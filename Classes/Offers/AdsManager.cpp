@@ -42,7 +42,7 @@ void AdsManager::applyAdsConfig(const std::map<std::string, std::string>& unitsB
     }
     loadVideoForAllAds();
     if (playerFlag("NEED_PROCESS_INIT_POINT")) {
-        accrueUnhandledAd();
+        validateAd(true);
         setPlayerFlag("NEED_PROCESS_INIT_POINT", false);
     }
     const auto wrap = [](const char* key, int full) {
@@ -75,7 +75,14 @@ void AdsManager::loadProgress() {
     if (videoProviderReady_) Advertisment::getInstance().setPlayerID(server().getPlayerID()); // it may be another player's progress
 }
 
-void AdsManager::resetProgress() {
+void AdsManager::resetProgress(bool newData) {
+    if (newData) {
+        currentAdID_.clear();
+        validatedReward_.reset();
+        rewards_.clear(); // the server brings back a point that waits
+        hintAdsComplete_ = timeBoosterAdsComplete_ = false;
+    }
+    progressLoaded_ = false;
     // What waits may be another player's; the saved states bring back what is this one's.
     std::erase_if(rewards_, [](eServerOfferId offer) { return offer != SOI_INTERSTITIAL; });
     linkRewards_.clear();
@@ -95,6 +102,6 @@ void AdsManager::processPoint(const sPoint& point) {
     if (point.type == "120") return processInterstitialPoint(point);
     if (point.type == "zuq_crp_r1_taken") onSiblingRewardTaken();
     else if (point.type == "spent_energy_set") setSpentEnergy(point.value.getInt());
-    else validateAd();
+    else validateAd(point.cameWithStart);
     server().removePoint(point.id);
 }

@@ -36,7 +36,8 @@ public:
     void initAdsSettings(const nlohmann::json& settings);
     sAdsSettings getAdsSettings() const { return settings_; }
     void loadProgress();
-    void resetProgress();
+    // With newer data from the server, which has counted the videos seen so far, or will.
+    void resetProgress(bool newData);
     void onAfterGainFocus();
     // Removes the point once it is dealt with.
     void processPoint(const sPoint& point);
@@ -159,9 +160,9 @@ private:
     bool isEnergyAdWanted() const;
     void checkLoadVideo(const sAdInfo& ad);
     void updateValidateTimers(float seconds);
-    void validateAd();
+    void validateAd(bool counted);
     void accrueAd(const sAdInfo& ad, bool notify);
-    void accrueUnhandledAd();
+    sAdInfo* findUnhandledAd();
 
     // --- Interstitials.cpp
     void onAdsSablewrightInterstitialShow() override;
@@ -208,6 +209,7 @@ private:
     bool energyAdAvailable_ = false, hintAdAvailable_ = false, timeBoosterAdAvailable_ = false;
 
     bool customInterstitialLoaded_ = false, interstitialActionPending_ = false;
+    int interstitialReward_ = 0; // of the point: the server may renew or end the offer before the player takes it
 
     std::map<int, sServerOfferInfo> serverOffers_, linkOffers_;
     std::deque<eServerOfferId> rewards_;

@@ -59,6 +59,8 @@ public:
     void notifyOfferShown();
     void notifyFocusGained();
 
+    // Until the next restoring there is no offer.
+    void clearSOfferInfo();
     void restoreOffersState();
     void restoreOffersStateFromCmd(const BValue::Map& state);
     // The pictures and fonts of the offer that will show next stay loaded from now on.
@@ -84,7 +86,6 @@ private:
     void forgiveSkips();
     void saveOfferShowDate();
     void saveOffersState();
-    void clearSOfferInfo();
     void restoreRunningOffer(const BValue& state);
     void loadViewRes(const std::string& viewID, const std::string& skin, std::set<std::string>& openViews);
     void recursivelyLoadNodeRes(const sBGDNodeInfo& node, std::set<std::string>& openViews);

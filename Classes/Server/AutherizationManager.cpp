@@ -43,8 +43,7 @@ void AutherizationManager::onGameServiceAuthentificatePlayer(bool ok, const std:
                                                              const std::string& error) {
     engine::Stage::get().scheduler().post([=, this] {
         if (ok)
-            engine::trace("AutherizationManager::onGameServiceAuthentificatePlayer SUCCESS playerID[%s] playerName=[%s]", playerId.c_str(),
-                        playerName.c_str());
+            engine::trace("AutherizationManager::onGameServiceAuthentificatePlayer SUCCESS"); // the id would open the player's progress
         else
             engine::trace("AutherizationManager::onGameServiceAuthentificate Player error: %s", error.c_str());
         if (playerId.empty() && error == "canceled") profile().setBool(needLoginKey, false);
@@ -57,8 +56,7 @@ void AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken(bool
                                                                             const std::string& playerName, const std::string& token) {
     engine::Stage::get().scheduler().post([=, this] {
         if (ok)
-            engine::trace("AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken SUCCESS playerID[%s] playerName=[%s]",
-                        playerId.c_str(), playerName.c_str());
+            engine::trace("AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken SUCCESS");
         else
             engine::trace("AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken error");
         setIsLoginGooglePlay(ok);

@@ -10,4 +10,5 @@ struct sPoint {
     int index = -1; // in the server's list
     std::string type;
     BValue value;
+    bool cameWithStart = false; // as did the amounts, which hold what the server had counted by then
 };

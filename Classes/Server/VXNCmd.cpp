@@ -87,6 +87,8 @@ void VXNCmd::handleAnswer(const BValue& response) {
     const auto found = prototypes_.find(data.id);
     if (found == prototypes_.end()) return;
 
+    // Whatever the server gives as its reason, it is its verdict: the command isn't lost.
+    if (!data.ret && data.data.isStringMap()) data.data.getValueMap()["refused"] = true;
     found->second.responseData = data.data;
     const sPrototype answered = found->second; // the call may drop all that are on their way
     if (const Answer& call = data.ret ? answered.onSuccess : answered.onFail) call(answered.requestData, data.data);

@@ -105,7 +105,6 @@ void VXNCommunicator::initSablewrightID() {
 void VXNCommunicator::onLoginStateChange(bool loggedIn) {
     accountInited_ = loggedIn;
     profileAskedAgain_ = false;
-    reloadOnClearedSession_ = true;
     if (!loggedIn) {
         accountInfo_.clear();
         return tell(&ServerCommunicatorListener::onSablewrightIdInfoUpdated);

@@ -27,12 +27,15 @@ constexpr int setSpecialOfferState = 51;
 
 void VXNCommunicator::listenToServerData() {
     auto& offers = manager_->FindModule<VXN::Modules::Offer>()->GetFactory();
-    offers.GetOnCreateDispatcher().Register(
-        [this](Offer* offer, bool) { tell(&ServerCommunicatorListener::onServerOfferAdd, parseServerOfferRawData(true, offer)); });
+    for (auto* given : {&offers.GetOnCreateDispatcher(), &offers.GetOnUpdateDispatcher()})
+        given->Register([this](Offer* offer, bool) { tell(&ServerCommunicatorListener::onServerOfferAdd, parseServerOfferRawData(true, offer)); });
     offers.GetOnRemoveDispatcher().Register(
         [this](Offer* offer, bool) { tell(&ServerCommunicatorListener::onServerOfferDel, parseServerOfferRawData(false, offer)); });
 
-    manager_->FindModule<VXN::Modules::Reward>()->GetFactory().GetOnCreateDispatcher().Register([this](Reward* reward, bool) { onVXNRewardCreate(*reward); });
+    // One that has to wait is listed again with every answer.
+    auto& rewards = manager_->FindModule<VXN::Modules::Reward>()->GetFactory();
+    for (auto* given : {&rewards.GetOnCreateDispatcher(), &rewards.GetOnUpdateDispatcher()})
+        given->Register([this](Reward* reward, bool) { onVXNRewardCreate(*reward); });
 
     manager_->FindModule<VXN::Modules::Warning>()->GetOnWarningDispatcher().Register([this](Warning* warning) {
         if (warning->GetCode() == Warning::UpdateAvailable) tell(&ServerCommunicatorListener::onReceivedWarning, SW_SOFT_UPDATE);
@@ -77,7 +80,8 @@ std::vector<Offer*> VXNCommunicator::getActiveServerOffers() {
 // --- Rewards
 
 void VXNCommunicator::onVXNRewardCreate(const Reward& reward) {
-    if (reward.GetCode() != setSpecialOfferState || !DlcGroupsManager::getInstance().isDLCGroupReady("DLC1")) return;
+    if (reward.GetCode() != setSpecialOfferState || !isProgressCurrent() || !DlcGroupsManager::getInstance().isDLCGroupReady("DLC1")) return;
+    if (!claimedRewards_.insert(reward.GetIdentifier()).second) return; // an answer that was on its way already
     BValue::Map state;
     dataHelper::VXNJsonToBValue(reward.GetData(), state);
     if (state.empty()) engine::log("Reward 'SET_SPECIAL_OFFER_STATE' received. But no data inside.");

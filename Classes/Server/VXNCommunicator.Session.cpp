@@ -3,6 +3,7 @@
 
 #include "Classes/Data/DataHelper.h"
 #include "Classes/Data/DataManager.h"
+#include "Classes/Gui/GuiManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/SeasonOffersManager.h"
@@ -49,8 +50,7 @@ eServerSessionError VXNCommunicator::getErrorFromVXNErrorCode(int code) {
 
 void VXNCommunicator::listenToSession() {
     manager_->GetSession()->GetOnStateChangeDispatcher().Register([this](SessionState state) {
-        if (state == SessionState::Connected) OnSessionResume();
-        if (state == SessionState::Cleared) onSessionCleared();
+        if (state == SessionState::Connected) onSessionConnected();
     });
     manager_->GetOnResumeDispatcher().Register([this] { OnSessionResume(); });
 }
@@ -83,8 +83,22 @@ void VXNCommunicator::OnSessionResume() {
     if (isSessionOpen() && !errorExists_) continueCurrentServerSession();
 }
 
-void VXNCommunicator::onSessionCleared() {
-    if (std::exchange(reloadOnClearedSession_, false)) setWaitToReload();
+void VXNCommunicator::onSessionConnected() {
+    if (awaitingPlayerData_ || isProgressCurrent() || pendingPlayer_) OnSessionResume();
+    else onSessionOfAnotherPlayer();
+}
+
+// A login, a logout or the platform has handed it over. What is played from now on would be lost.
+void VXNCommunicator::onSessionOfAnotherPlayer() {
+    enableSending(false);
+    pointsChecker_.setActive(false);
+    commands_.deactivateActiveCommands(); // such as the removal of a point, which would now be this player's
+    setWaitToReload();
+    // An open page of the account reloads as it closes.
+    if (GuiManager::getInstance().getSWIDState() != SWIDS_NONE) return;
+    postbox_.post([this] {
+        if (isWaitingToReload()) reloadPlayer();
+    });
 }
 
 // --- Success
@@ -92,7 +106,7 @@ void VXNCommunicator::onSessionCleared() {
 void VXNCommunicator::onSessionSuccess(const VXN::Json& result) {
     if (result.contains("error")) return;
     filesLoader_.onSessionSeccess();
-    pointsChecker_.setActive(true);
+    pointsChecker_.setActive(isProgressCurrent());
 
     if (const VXN::Json& settings = VXN::MemberOf(result, "ss"); settings.is_object()) applyServerSettings(settings);
     const VXN::Json& update = VXN::MemberOf(result, "ud");

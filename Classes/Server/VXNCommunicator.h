@@ -11,6 +11,7 @@
 
 #include <memory>
 #include <optional>
+#include <set>
 
 namespace VXN {
 class Manager;
@@ -159,8 +160,9 @@ private:
     void onSessionSuccess(const VXN::Json& result);
     void onSessionFail(const VXN::Context::Error& failure);
     void applyServerSettings(const VXN::Json& settings);
+    void onSessionConnected();
     void OnSessionResume();
-    void onSessionCleared();
+    void onSessionOfAnotherPlayer();
     void onCmdFail(const std::string& command, const BValue& request, const BValue& response) override;
     bool isSessionOpen() const;
     void enableSending(bool enabled);
@@ -219,6 +221,7 @@ private:
     bool errorExists_ = false, awaitingPlayerData_ = true;
     bool playerSettingsLoaded_ = false, showCutsceneBeforeComics_ = false;
     bool accountInited_ = false, profileWanted_ = false, profileAskedAgain_ = false;
-    bool waitingToReload_ = false, reloadOnClearedSession_ = false;
+    bool waitingToReload_ = false;
+    std::set<std::string> claimedRewards_;
     std::string gameLanguage_ = "EN";
 };

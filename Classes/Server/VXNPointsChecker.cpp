@@ -49,6 +49,7 @@ void VXNPointsChecker::clearCurrentPoint() {
 void VXNPointsChecker::loadStartPoints(const BValue::Map& points) {
     if (!queue_.empty()) return;
     parsePointsInfoFromBValueMap(points);
+    for (sPoint& point : queue_) point.cameWithStart = true;
     processInitPoints();
 }
 

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <ranges>
 
 namespace {
 
@@ -87,7 +88,7 @@ void VXNStorage::initWithPlayInfo(const BValue::Map& playInfo) {
         if (Variables* variables = entryOf(tags_, name); variables && value.isStringMap()) {
             for (const auto& [key, saved] : value.getValueMap()) (*variables)[key].value = fromServer(saved);
         } else if (sMonitoringFlagInfo* info = entryOf(monitoring_, name); info && value.isSimpleType()) {
-            *info = {value, {}, info->sendings + 1};
+            info->reset(value);
         }
     }
     loaded_ = true;
@@ -197,12 +198,24 @@ void VXNStorage::sendOperations(const std::string& name, sMonitoringFlagInfo& in
     BValue::Map parameters = {{"@FLAG@", name}};
     int number = 0;
     for (const BValue& operation : info.operations) parameters[std::to_string(number++)] = operation;
-    // What never arrived goes again, before all that was done since. Once newer ones have left it would undo them.
-    const auto bringBack = [this, name, sent = std::exchange(info.operations, {}), sending = ++info.sendings](const BValue&, const BValue& response) {
+    const int sending = ++info.sendings;
+    const auto onArrived = [this, name, sending](const BValue&, const BValue&) {
         sMonitoringFlagInfo& now = monitoring_[name];
-        if (neverArrived(response) && now.sendings == sending) now.operations.insert(now.operations.begin(), sent.begin(), sent.end());
+        now.arrived = std::max(now.arrived, sending);
+        now.lost.clear(); // older ones would undo these
     };
-    sendCommand("monitoring_variable_op", parameters, {}, bringBack);
+    const auto onFailed = [this, name, sending, sent = std::exchange(info.operations, {})](const BValue&, const BValue& response) {
+        if (neverArrived(response)) onOperationsLost(monitoring_[name], sending, sent);
+    };
+    sendCommand("monitoring_variable_op", parameters, onArrived, onFailed);
+}
+
+// What never arrived goes again, the oldest first and before all that was done since.
+void VXNStorage::onOperationsLost(sMonitoringFlagInfo& info, int sending, const std::deque<BValue>& operations) {
+    if (sending < info.arrived) return;
+    info.lost[sending] = operations;
+    if (sending < info.sendings) return; // the newest one's fate decides
+    for (const auto& [number, lost] : std::exchange(info.lost, {}) | std::views::reverse) info.operations.insert(info.operations.begin(), lost.begin(), lost.end());
 }
 
 void VXNStorage::sendTag(const std::string& name, Variables& variables) {
@@ -242,7 +255,7 @@ void VXNStorage::resetFlags() {
     for (auto& [name, variables] : tags_)
         if (!resetLocks_.contains(name)) variables.clear();
     for (auto& [name, info] : monitoring_)
-        if (!resetLocks_.contains(name)) info = {{}, {}, info.sendings + 1};
+        if (!resetLocks_.contains(name)) info.reset({});
     loaded_ = false;
     resetLocks_.clear();
 }

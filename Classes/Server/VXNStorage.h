@@ -18,7 +18,11 @@ public:
     struct sMonitoringFlagInfo {
         BValue value;
         std::deque<BValue> operations; // not sent yet, oldest first
-        int sendings = 0; // a reset counts too: no failed sending comes back after it
+        int sendings = 0;
+        int arrived = 0; // the newest sending that the server has; a reset counts too
+        std::map<int, std::deque<BValue>> lost; // failed ones, while a newer one is on its way
+
+        void reset(const BValue& newValue) { *this = {newValue, {}, sendings + 1, sendings + 1, {}}; }
     };
     using Variables = std::map<std::string, sVariableInfo>;
     // Hears whether the server did it.
@@ -77,6 +81,7 @@ private:
     const BValue* find(const std::string& tag, const std::string& key) const;
     const BValue* find(const std::string& tag, const std::string& key, BValue::Type type) const;
     void sendOperations(const std::string& name, sMonitoringFlagInfo& info);
+    void onOperationsLost(sMonitoringFlagInfo& info, int sending, const std::deque<BValue>& operations);
     void sendTag(const std::string& name, Variables& variables);
     void markAllChanged();
     void onResetForStoryJumpCmdSuccess(const OnReset& onReset, bool resetMonitoring, const BValue& response);

@@ -112,11 +112,13 @@ TEST(TasksPool, reportsEveryTaskOnceEvenOneThatThrows) {
     pool.runTask("B", [] { throw std::runtime_error("damaged"); });
     for (int time = 0; time < 2; ++time) pool.runTask("A", [&] { ++runs; });
     pool.waitFor("A");
+    pool.runTask("A", [&] { ++runs; });
+    pool.waitFor("A");
     pool.waitFor("B");
     EXPECT_FALSE(pool.isTaskCompleted("A"));
     while (!pool.isIdle()) stage.scheduler().tick(0.02);
     EXPECT_THAT(chain.heard, ElementsAre("A", "B", "C"));
-    EXPECT_EQ(runs, 1);
+    EXPECT_EQ(runs, 2) << "the second was still under way, and the third wasn't";
     EXPECT_EQ(engine::errorsLogged(), errors + 1);
 }
 

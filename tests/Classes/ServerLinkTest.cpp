@@ -203,6 +203,25 @@ TEST_F(ServerLinkTest, bringsBackWhatNeverArrived) {
     link.Pass(100);
     EXPECT_THAT(link.progress.failedCommands, ElementsAre("save_flag")) << "the resource in the same batch was counted";
     EXPECT_EQ(server.Saved(), 1);
+
+    link.progress.failedCommands.clear();
+    server.inject(Fault::CommandRejected, 1, {{"command", "save_flag"}, {"data", {{"error", {{"msg", "no"}}}}}});
+    link.storage.setInt("GLOBAL", "n", 3);
+    ASSERT_TRUE(link.Until([&] { return !link.progress.failedCommands.empty(); }, 0.1f));
+    link.Pass(100);
+    EXPECT_EQ(server.Saved(), 1) << "whatever it calls its reason";
+}
+
+TEST_F(ServerLinkTest, bringsBackAllThatWasUnderWayInItsOrder) {
+    ServerLink link(phone, server.port());
+    ASSERT_TRUE(link.open());
+    server.inject(Fault::Refusal, 1, {{"code", 1029}, {"domain", "basic"}, {"command", "monitoring_variable_op"}});
+    for (const int value : {41, 42}) {
+        link.storage.setOperationsMonitoringFlagVal("ENERGY", value, BValue::Map{{"new_val", value}});
+        link.commands.sendForcedCommand("custom_refresh", {});
+    }
+    ASSERT_TRUE(link.Until([&] { return received().size() == 2; }, 0.1f));
+    EXPECT_EQ(received()[1], (Json{{"@FLAG@", "ENERGY"}, {"0", {{"new_val", 41}}}, {"1", {{"new_val", 42}}}}));
 }
 
 TEST_F(ServerLinkTest, answersReachWhoeverSentTheCommand) {

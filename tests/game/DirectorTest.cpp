@@ -1,9 +1,12 @@
 #include "tests/game/GameTest.h"
 
+#include "Classes/Achievements/AchievementsManager.h"
+#include "Classes/Achievements/ListedAchievement.h"
 #include "Classes/Data/DataManager.h"
 #include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Director/GameDirector.h"
+#include "Classes/Director/LoadingTasks.h"
 #include "Classes/Director/Scenes/GameScene.h"
 #include "Classes/Director/Scenes/LoadingScreen.h"
 #include "Classes/Director/Scenes/StartLoadingScene.h"
@@ -76,6 +79,17 @@ protected:
         game().server().service().addPoint(point);
         askServer();
         pass(3);
+    }
+};
+
+// Leaves the game for a moment when the awards are known, and what the player has of them isn't.
+struct Leaver : TasksPoolListener {
+    void onTaskCompleted(const std::string& name) override {
+        if (name != LoadingTasks::configs) return;
+        profile().savePlayerLastSessionStartTime(director().getCurrentTime() - 10);
+        director().onBeforeLostFocus();
+        director().onLostFocus();
+        director().onGainFocus();
     }
 };
 

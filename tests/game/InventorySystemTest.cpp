@@ -139,6 +139,16 @@ TEST_F(InventorySystemTest, gainsBeforeLoadingAreAddedToWhatWasSaved) {
     EXPECT_EQ(reported("HINTS_AMOUNT"), 5) << "a new player keeps the gift";
 }
 
+// The server counts it by itself, so the saved amounts lack it.
+TEST_F(InventorySystemTest, whatVideosPaidStaysWhenAMemoryIsEntered) {
+    ASSERT_TRUE(start());
+    inventory().addEnergy(20, NONE);
+    inventory().addHints(1, eHintsOperationType::AD_REWARD);
+    inventory().addTimeBooster(1, eTimeBoosterOperationType::AD_REWARD);
+    GameDirector::getInstance().reloadProgress(true);
+    EXPECT_EQ(std::tuple(inventory().getEnergy(), inventory().getHintsAmount(), inventory().getTimeBoosters()), std::tuple(670, 4, 1));
+}
+
 TEST_F(InventorySystemTest, energyThatChangesDuringAnAdCountsOnceAndStillFillsTheBank) {
     ASSERT_TRUE(start());
     profile().setBoolToTag("STATIC_VAR", "ENERGY_BANK_UNLOCK", true);

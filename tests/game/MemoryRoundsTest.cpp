@@ -1,4 +1,5 @@
 #include "Classes/Director/GameDirector.h"
+#include "Classes/Director/Scenes/GameScene.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/HiddenObjects/Modes/HOSessionModeBase.h"
@@ -124,6 +125,26 @@ TEST_F(MemoryRounds, levelsCostTheirExperienceOnceAndTheirRewardsWaitInOrder) {
 
     inventory().modifyExp(1'000'000, eProgressExperienceOperationType::RECEIVE_FROM_MEMORY_HO);
     EXPECT_EQ(progress().getCurrentLevel(), progress().getMaxLevel());
+}
+
+TEST_F(MemoryRounds, levelsGivenByTheServerAreNotPaidAgainByTheirPopups) {
+    ASSERT_TRUE(start());
+    const auto owned = [] { return std::tuple(inventory().getEnergy(), inventory().getHintsAmount(), inventory().getKeys(), inventory().getTickets(), inventory().getShards()); };
+    inventory().modifyExp(100, eProgressExperienceOperationType::RECEIVE_FROM_MEMORY_HO);
+    const auto before = owned();
+    inventory().addExpByPoint(1000);
+    EXPECT_GT(progress().getCurrentLevel(), 3);
+    EXPECT_EQ(memories().getNotReceivedLevel(), 2);
+    EXPECT_EQ(owned(), before);
+}
+
+TEST_F(MemoryRounds, theClockStopsWithARoundThatIsBrokenOff) {
+    ASSERT_TRUE(startRound("HO_MEM_WORDS"));
+    MemorySessionTimer& clock = *GuiManager::getInstance().getMainGui()->getMemoryTimer();
+    clock.setTimer(3);
+    GameDirector::getInstance().getGameScene()->closeCurrentSession(); // as a jump that the server orders
+    pass(5);
+    EXPECT_GT(clock.getCurrentTimeLeft(), 0);
 }
 
 TEST_F(MemoryRounds, theClockStandsInAPauseAndGoesOnForABoosterOrAVideo) {

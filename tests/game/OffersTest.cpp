@@ -342,6 +342,15 @@ TEST_F(Offers, aLinkPaysOnceHoweverItsNumberIsSpelt) {
     EXPECT_EQ(inventory().getEnergy(), 50);
 }
 
+TEST_F(Offers, aLinkWhoseOfferHasEndedIsNoNewsAtTheNextStart) {
+    ASSERT_TRUE(begin());
+    openLink("tollmere://shop_offer?offer_id=501");
+    AdsManager::getInstance().setServerOfferEnabled({.id = 501, .enabled = false, .identifier = "gift"}, true);
+    GameDirector::getInstance().reloadProgress(true);
+    EXPECT_EQ(AdsManager::getInstance().getCurrentInGameLink(), IGL_NONE);
+    EXPECT_EQ(AdsManager::getInstance().getNotReceivedDeepLinkOfferReward(), -1);
+}
+
 TEST_F(Offers, theBanksLetterPaysOnce) {
     ASSERT_TRUE(begin());
     windows().addOpenWndAction("WND_ENERGY_BANK_INTRO");
@@ -502,6 +511,7 @@ TEST_F(Offers, theInterstitialIsOfferedInEveryOtherCycleAndPaysByTheServersPoint
     game().server().service().addPoint("120:25");
     ASSERT_TRUE(press("cross_promotion_energy", "interstitial-banner"));
     ASSERT_TRUE(goes("cross_promotion_energy"));
+    ads.setServerOfferEnabled({.id = SOI_INTERSTITIAL, .enabled = true, .rewardType = SORT_ENERGY, .params = params}, true); // renewed meanwhile
     ASSERT_TRUE(press("complete_btn", "interstitial-reward") && layerGoes());
     ASSERT_TRUE(press("btn_play"));
     EXPECT_FALSE(shows("AD_PROCESS_LAYER", 3));

@@ -157,10 +157,10 @@ TEST_F(ServerLink, progressIsNotSentIntoAnotherPlayersSession) {
     ASSERT_TRUE(begin());
     game().server().service().answerWith("open-session", {{"pid", "somebody-else"}});
     link().getVXNManager()->GetSession()->Reopen(false);
-    ASSERT_TRUE(game().passUntil([] { return link().getPlayerID() == "somebody-else"; }));
-
     profile().setIntToTag("GLOBAL", "mine", 7);
-    ASSERT_TRUE(sends());
+    ASSERT_TRUE(game().passUntil([&] { return timesAsked("open-session") == 3; })) << "the other player's data is fetched";
+    ASSERT_TRUE(start() && sends());
+    EXPECT_EQ(profile().getIntFromTag("GLOBAL", "mine", 0), 0);
     EXPECT_THAT(onServer().dump(), Not(HasSubstr("mine")));
 }
 

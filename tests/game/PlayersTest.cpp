@@ -1,0 +1,269 @@
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Server/VXNCommunicator.h"
+#include "Classes/Story/StoryLine.h"
+#include "engine/files/Files.h"
+#include "tests/game/GameTest.h"
+#include "tools/game-server/GameServer.h"
+
+#include <fstream>
+#include <random>
+#include <thread>
+
+using gameserver::Fault;
+using gameserver::Json;
+
+namespace {
+
+// Several people on one phone: each finds what the server has of him, and nothing of the others.
+class Players : public GameTest {
+protected:
+    static GameDirector& director() { return GameDirector::getInstance(); }
+    static VXNCommunicator& link() { return dynamic_cast<VXNCommunicator&>(*director().getServerCommunicator()); }
+    static PlayerProfile& profile() { return PlayerProfile::getInstance(); }
+    static InventorySystem& inventory() { return InventorySystem::getInstance(); }
+
+    bool sends() {
+        const auto answered = std::make_shared<bool>();
+        link().forceSendRequest([answered](auto&, auto&) { *answered = true; }, {});
+        return game().passUntil([&] { return *answered; }, 200);
+    }
+
+    // The platform names another account while the game runs.
+    [[nodiscard]] bool takesOver(const std::string& account) {
+        link().setPlayerGCInfo(account, account);
+        return game().passUntil([] { return director().isLoadingSceneOpened(); }) && start();
+    }
+};
+
+TEST_F(Players, whoTakesOverThePhoneFindsHisOwnEnergyAndTheBonusForHisAbsence) {
+    options.energy = 300;
+    ASSERT_TRUE(start());
+    link().setPlayerGCInfo("ada", "Ada"); // the first to sign in keeps what was played before
+    ASSERT_TRUE(sends());
+    EXPECT_FALSE(director().isLoadingSceneOpened());
+    inventory().setEnergy(3000, eEnergyOperationType::SET_BY_DEBUG);
+    StoryLine::getInstance().addStoryPoint("TEST_ADA@END");
+    director().onSessionEnd(director().getCurrentTime() - 5 * 24 * 60 * 60);
+
+    ASSERT_TRUE(takesOver("bob"));
+    EXPECT_EQ(inventory().getEnergy(), 300);
+    EXPECT_FALSE(StoryLine::getInstance().isPointReached("TEST_ADA@END"));
+    ASSERT_TRUE(inventory().useEnergy(290, eEnergyOperationType::PAY_FOR_CUTSCENE));
+    profile().saveLastEnergyRestoreTime(director().getCurrentTime() - 419); // the next point is due in a second
+
+    ASSERT_TRUE(takesOver("ada"));
+    EXPECT_EQ(inventory().getEnergy(), 3040);
+    EXPECT_TRUE(StoryLine::getInstance().isPointReached("TEST_ADA@END"));
+    ASSERT_TRUE(takesOver("bob"));
+    EXPECT_NEAR(inventory().getEnergy(), 11, 1);
+}
+
+// --- By chance
+
+// Two accounts and a guest on one phone with a bad network. Whatever a player does bears a number of its own, so that it is known wherever it turns up.
+class Strangers : public Players, public testing::WithParamInterface<unsigned> {
+protected:
+    // The number of the player's last deed, and his amounts after it.
+    using State = std::array<int, 5>;
+
+    int random(int choices) { return std::uniform_int_distribution(0, choices - 1)(chance_); }
+    template <class List> const auto& oneOf(const List& list) { return *std::next(std::begin(list), random(static_cast<int>(std::size(list)))); }
+
+    static bool isPlaying() { return !sight::sceneID().empty() && !director().isLoadingSceneOpened(); }
+    static std::string pointOf(int deed) { return "DEED_" + std::to_string(deed) + "@END"; }
+
+    static State inTheGame() {
+        return {profile().getIntFromTag("GLOBAL", "deed", 0), inventory().getEnergy(), inventory().getHintsAmount(), inventory().getShards(), inventory().getItemCount(candle)};
+    }
+
+    static State onTheServer(const Json& player) {
+        const auto number = [&](const char* place) { return player.value(Json::json_pointer(place), 0); };
+        const std::string items = player.value(Json::json_pointer("/tags/PLAYER/ITEMS"), Json()).dump(), count = candle + std::string(":");
+        const size_t place = items.find(count);
+        return {number("/tags/GLOBAL/deed"), number("/variables/ENERGY"), number("/variables/HINTS_AMOUNT"), number("/variables/SHARDS"),
+                place == std::string::npos ? 0 : std::atoi(items.c_str() + place + count.size())};
+    }
+
+    Json playerFile(const std::string& id) const { return Json::parse(std::ifstream(options.home / "players" / (id + ".json")), nullptr, false); }
+
+    // Null where the deed is nobody's.
+    const std::string* doerOf(int deed) const {
+        for (const auto& [id, states] : states_)
+            if (std::ranges::any_of(states, [&](const State& state) { return state[0] == deed; })) return &id;
+        return nullptr;
+    }
+
+    // --- What happens
+
+    void play() {
+        const std::string* player = isPlaying() ? doerOf(inTheGame()[0]) : nullptr;
+        if (!player) return;
+        const int deed = ++deeds_;
+        profile().setIntToTag("GLOBAL", "deed", deed);
+        StoryLine::getInstance().addStoryPoint(pointOf(deed));
+        ASSERT_TRUE(inventory().useEnergy(1 + random(9), eEnergyOperationType::PAY_FOR_CUTSCENE));
+        if (random(2)) inventory().addHints(1, eHintsOperationType::RECEIVED_FROM_PACK);
+        if (random(2)) inventory().addShards(1 + random(5), eShardsOperationType::RECEIVED_FROM_PACK, {}, "", "", false);
+        if (inventory().getItemCount(candle) < 3) inventory().addItemForStoryJump(candle, {}, false);
+        else inventory().removeItem(candle);
+        states_[*player].push_back(inTheGame());
+    }
+
+    void visitAccount() {
+        if (!isPlaying()) return;
+        const std::string login = R"([{"hook": "login-with", "arguments": {"email": ")" + std::string(oneOf(std::array{"ada", "bob"})) +
+                                  R"(@example.org"}}, {"hook": "verify", "arguments": {"code": "@code"}}])";
+        // Logging out leads to the page for logging in.
+        std::ofstream(engine::Files::get().writableFolder() + "pages.json") << R"({"login": )" << (random(3) ? login : "[]") << R"(, "faq": [{"hook": "logout"}]})";
+        if (random(2)) link().showSablewrightFaq();
+        else link().showSablewrightIdView();
+    }
+
+    void spoilAnswers() {
+        const Fault fault = oneOf(std::array{Fault::ConnectionReset, Fault::NoAnswer, Fault::Unavailable, Fault::BrokenJson, Fault::WrongHash, Fault::LateAnswer, Fault::Refusal});
+        game().server().inject(fault, 1 + random(3), {{"milliseconds", 1 + random(100)}, {"code", 1029}, {"domain", "basic"}});
+    }
+
+    void handOver() {
+        game().server().inject(Fault::OtherPlayer, 1, {{"player", oneOf(states_).first}});
+    }
+
+    void leaveForAMoment() {
+        director().onBeforeLostFocus();
+        director().onLostFocus();
+        if (random(2)) std::this_thread::sleep_for(std::chrono::milliseconds(random(50)));
+        director().onGainFocus();
+    }
+
+    void happen() {
+        const struct { const char* what; int chances; std::function<void()> happen; } events[] = {
+            {"plays", 6, [this] { play(); }},
+            {"sends", 2, [] { link().forceSendRequest({}, {}); }},
+            {"account", 3, [this] { visitAccount(); }},
+            {"bad answers", 3, [this] { spoilAnswers(); }},
+            {"handed over", 1, [this] { handOver(); }},
+            {"away", 1, [this] { leaveForAMoment(); }},
+            {"impatient", 1, [this] { game().setWaitsForServer(random(2)); }},
+        };
+        std::vector<size_t> hat;
+        for (size_t i = 0; i < std::size(events); ++i) hat.insert(hat.end(), static_cast<size_t>(events[i].chances), i);
+        const auto& event = events[oneOf(hat)];
+        story_ += std::string(", ") + event.what;
+        event.happen();
+        pass(std::array{0.0, 0.1, 1.0, 20.0}[static_cast<size_t>(random(4))]);
+    }
+
+    // --- What must hold
+
+    // A state that is known by its number must be whole. What the server has once had doesn't come back to an earlier one.
+    void expectKnown(const std::string& player, const State& found, bool confirmed) {
+        std::vector<State>& states = states_[player];
+        const auto known = std::ranges::find(states, found);
+        EXPECT_NE(known, states.end()) << player << " has " << testing::PrintToString(found) << ", and not one of " << testing::PrintToString(states);
+        if (confirmed && known != states.end()) states.erase(states.begin(), known);
+    }
+
+    void expectEverybodyHasHisOwn() {
+        SCOPED_TRACE(story_);
+        for (const auto& [id, states] : std::map(states_))
+            if (const State found = onTheServer(playerFile(id)); found[0] != 0 || states.front()[0] != 0) expectKnown(id, found, true);
+        if (!isPlaying()) return;
+        const State found = inTheGame();
+        if (const std::string* player = doerOf(found[0])) expectKnown(*player, found, false);
+        for (const auto& [id, states] : states_)
+            for (const State& state : states)
+                if (doerOf(found[0]) && id != *doerOf(found[0])) EXPECT_FALSE(StoryLine::getInstance().isPointReached(pointOf(state[0])));
+    }
+
+    // The network is good again, and nobody touches anything.
+    void expectCalm() {
+        SCOPED_TRACE(story_);
+        game().server().clearFaults();
+        game().setWaitsForServer(true);
+        const auto isCalm = [] { return isPlaying() && !link().isErrorExist() && !link().isWaitingToReload() && GuiManager::getInstance().getSWIDState() == SWIDS_NONE; };
+        for (int i = 0; i < 3; ++i) {
+            ASSERT_TRUE(did(player().await("a game that goes on", isCalm)));
+            pass(1);
+        }
+        const std::string id = link().getPlayerID();
+        ASSERT_FALSE(id.empty());
+        if (!states_.contains(id)) {
+            const State found = inTheGame();
+            if (states_.empty()) newcomer_ = found;
+            EXPECT_EQ(found, newcomer_) << "a new player begins with nothing of the others";
+            states_[id] = {found};
+            ++deeds_;
+            profile().setIntToTag("GLOBAL", "deed", deeds_);
+            states_[id].push_back(inTheGame());
+        }
+        expectKnown(id, inTheGame(), false);
+        ASSERT_TRUE(sends());
+        EXPECT_EQ(onTheServer(playerFile(id)), inTheGame());
+        expectEverybodyHasHisOwn();
+    }
+
+    // --- From one life of the game to the next
+
+    std::filesystem::path notes() const { return options.home / "notes.json"; }
+    void takeUpNotes() {
+        const Json notes = Json::parse(std::ifstream(this->notes()), nullptr, false);
+        if (!notes.is_object()) return;
+        notes["states"].get_to(states_);
+        notes["newcomer"].get_to(newcomer_);
+        notes["deeds"].get_to(deeds_);
+        notes["story"].get_to(story_);
+    }
+    void leaveNotes() const { std::ofstream(notes()) << Json{{"states", states_}, {"newcomer", newcomer_}, {"deeds", deeds_}, {"story", story_}}; }
+
+    // Answers whether it is ended on the spot.
+    bool live(unsigned seed) {
+        chance_.seed(seed);
+        takeUpNotes();
+        if (!states_.empty() && random(2))
+            options.beforeLaunch = [this](gameserver::GameServer& server) { server.inject(oneOf(std::array{Fault::ConnectionReset, Fault::NoAnswer, Fault::BrokenJson}), 1 + random(2)); };
+        launch();
+        expectCalm();
+        for (int i = 0; i < 8 && !HasFailure(); ++i) {
+            happen();
+            expectEverybodyHasHisOwn();
+        }
+        const bool killed = random(2);
+        if (!killed && !HasFailure()) expectCalm();
+        story_ += killed ? ", killed\n" : ", closed\n";
+        leaveNotes();
+        return killed;
+    }
+
+    static constexpr const char* candle = "INV_CANDLE";
+
+private:
+    std::mt19937 chance_;
+    std::map<std::string, std::vector<State>> states_; // by player; from the newest that the server is known to have had
+    State newcomer_{};
+    int deeds_ = 0;
+    std::string story_;
+};
+
+TEST_P(Strangers, neverGetWhatIsAnothers) {
+    options.energy = 5000; // too much to grow by itself
+    options.device = {"mailbox=" + (options.home / "players/mailbox").string()};
+    std::filesystem::create_directories(options.home / "players");
+    std::ofstream(options.home / "players/mailbox") << 0; // where no code has arrived yet
+    for (unsigned life = 0; life < 3 && !HasFailure(); ++life) {
+        const int result = walker::inAnotherProcess([&] {
+            const bool killed = live(GetParam() * 10 + life);
+            if (killed && !HasFailure()) std::_Exit(0);
+            TearDown();
+            return HasFailure() ? 1 : 0;
+        });
+        EXPECT_EQ(result, 0) << "in life " << life + 1;
+    }
+}
+
+// "SEEDS=1000 ./check '*Strangers*'" plays a thousand.
+INSTANTIATE_TEST_SUITE_P(Seeds, Strangers, testing::Range(1u, 1u + static_cast<unsigned>(std::atoi(std::getenv("SEEDS") ? std::getenv("SEEDS") : "4"))));
+
+} // namespace
