@@ -223,7 +223,9 @@ void GameDirector::openLastVisitedStoryScene() {
     openBaseScene();
     MemoriesManager& memories = MemoriesManager::getInstance();
     if (memories.isCurrentlyInMemories() && !memories.isMemOpenedInCurrentGameSession()) return memories.returnToStory(true);
-    openGameScene(PlayerProfile::getInstance().loadLastVisitScene(), "", false);
+    const std::string scene = PlayerProfile::getInstance().loadLastVisitScene(), &memory = memories.getCurrentMemID(), &act = memories.getCurrentActID();
+    if (!scene.empty() || !memories.isCurrentlyInMemories()) openGameScene(scene, "", false);
+    else openGameScene(memories.getStartSceneID(memory, act), memories.getStartSceneMode(memory, act), false); // the act had only begun
 }
 
 float GameDirector::openGameScene(const std::string& sceneID, const std::string& modeID, bool closeAnimated) {

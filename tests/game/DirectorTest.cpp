@@ -126,6 +126,28 @@ TEST_F(DirectorTest, whatHappensJustBeforeTheWindowClosesIsThereAtTheNextStart) 
     EXPECT_EQ(InventorySystem::getInstance().getEnergy(), 12345);
 }
 
+TEST_F(DirectorTest, whoLeavesWhileTheGameLoadsKeepsHisDaysInARowAndTheBonusForHisAbsence) {
+    options.energy = 300; // too much to grow by itself
+    const auto daysInARow = [] {
+        const auto& stages = dynamic_cast<ListedAchievement&>(*AchievementsManager::getInstance().getAchievementObject("ACH_DAYS_ROW")).getStages();
+        return std::ranges::max(stages, {}, [](const sStageInfo& stage) { return stage.actual.progress; }).actual.progress;
+    };
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        for (int day = 2; day <= 4; ++day) AchievementsManager::getInstance().achieve("ACH_DAYS_ROW");
+        ASSERT_EQ(daysInARow(), 4);
+        constexpr int day = 24 * 60 * 60;
+        profile().setIntToTag("STATIC_VAR", "FIRST_PLAY_TIME", static_cast<int>(director().getCurrentTime()) - day);
+        director().onSessionEnd(director().getCurrentTime() - 5 * day);
+    });
+    launch();
+    Leaver leaver;
+    TasksPool::getInstance().addListener(&leaver);
+    ASSERT_TRUE(start());
+    EXPECT_EQ(daysInARow(), 5);
+    EXPECT_EQ(InventorySystem::getInstance().getEnergy(), 300 + 40);
+}
+
 TEST_F(DirectorTest, quittingByTheBackKeyEndsTheGameAndKeepsTheProgress) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start());

@@ -172,6 +172,17 @@ TEST_F(Memories, anActEndsAlsoWhereTheGameWasClosedBeforeAQuestLetGoOfItsEnd) {
     EXPECT_TRUE(play("expect scene TERRACE\nexpect scene TEST_START"));
 }
 
+TEST_F(Memories, aReloadUnderATitleCardLetsTheStoryGoOn) {
+    ASSERT_TRUE(begin());
+    story().notifyStoryPointReached("TEST_RECALLED@END");
+    memories().playMemoryAct("MEM_Q", "ACT_1", true);
+    ASSERT_TRUE(memories().isMemTransitionRunning());
+    GameDirector::getInstance().getServerCommunicator()->reloadPlayer();
+    ASSERT_TRUE(game().passUntil([] { return GameDirector::getInstance().isLoadingSceneOpened(); }));
+    ASSERT_TRUE(start());
+    EXPECT_FALSE(memories().isMemTransitionRunning());
+}
+
 TEST_F(Memories, whoGoesOutBeforeTheKnockFindsTheStoryWaitingIndoors) {
     ASSERT_TRUE(start());
     memories().playMemoryAct("MEM_DIRUZO", "ACT_3", true);

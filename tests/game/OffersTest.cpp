@@ -127,6 +127,21 @@ TEST_F(Offers, aVideoThatTheServerNeverConfirmsPaysNothing) {
     EXPECT_EQ(inventory().getEnergy(), 11);
 }
 
+TEST_F(Offers, aVideoThatTheServerConfirmsOnlyAfterARestartStillPays) {
+    options.device = {"ads.reward.server="};
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(begin());
+        AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::ENERGY);
+        pass(10);
+        ASSERT_TRUE(sight::find("AD_PROCESS_LAYER")) << "it still waits for the server's word";
+    });
+    ASSERT_TRUE(begin());
+    ASSERT_TRUE(game().server().service().rewardVideo(server().getPlayerID()));
+    ASSERT_TRUE(shows("complete_btn", 100));
+    ASSERT_TRUE(press("complete_btn") && layerGoes());
+    EXPECT_EQ(inventory().getEnergy(), 30);
+}
+
 TEST_F(Offers, withoutConsentThePlayerIsAskedAgain) {
     options.device = {"ads.consent=false"};
     ASSERT_TRUE(begin());
@@ -290,6 +305,19 @@ TEST_F(Offers, fromTheThirdChapterTheStarterPackComesByItselfAndRunsOut) {
     pass(7);
     EXPECT_FALSE(offers.isOfferRunning());
     EXPECT_FALSE(sight::find("btn_soffer"));
+}
+
+TEST_F(Offers, whatTheServerMakesOfAnOfferCountsAtOnce) {
+    ASSERT_TRUE(begin());
+    const struct { const char *what, *id; int end; } cases[] = {{"prolonged", "follow", 5000}, {"replaced by another of its kind", "autumn", 9000}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        game().server().service().changeOffer({{"oid", c.id}, {"code", SOI_INSTAGRAM_FOLLOW}, {"end", c.end}});
+        server().forceSendRequest({}, {});
+        pass(2);
+        EXPECT_TRUE(AdsManager::getInstance().isServerOfferEnabled(SOI_INSTAGRAM_FOLLOW));
+        EXPECT_EQ(AdsManager::getInstance().getServerOfferInfo(SOI_INSTAGRAM_FOLLOW)->endTime, c.end / 1000);
+    }
 }
 
 TEST_F(Offers, linksFromTheSiblingGamePayTheirRewards) {
