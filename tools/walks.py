@@ -12,12 +12,13 @@ STORY = pathlib.Path(__file__).resolve().parent.parent / "app/data/story"
 class Run:
     name: str
     arguments: list
+    again: str = ""  # what to give tools/walk for the same
 
     def play(self, walker, more=()):
         """Answers what went wrong, or nothing."""
         run = subprocess.run([walker, "--name", self.name, *self.arguments, *more], stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors="replace")
         said = re.sub(r"(monkey in .*\n)+(?=monkey in )", "", run.stdout)
-        return f"{self.name}: code {run.returncode}\n{said[-20000:]}" if run.returncode else ""
+        return f"{self.name}: code {run.returncode}\n{said[-20000:]}{self.again and f'Again: tools/walk {self.again}'}" if run.returncode else ""
 
 
 def walkthroughs():
@@ -33,8 +34,8 @@ def count_branches(file):
     return most
 
 
-def plan(name, restless=None):
-    """The runs of one walkthrough, or of "story": the chapters in a row, as far as they follow each other."""
+def plan(name, seed=1, *manners):
+    """The runs of one walkthrough, or of "story": the chapters in a row, as far as they follow each other. Manners are "restless", "hasty" and "poor"."""
     known, files = walkthroughs(), []
     while name == "story" and f"ch{len(files) + 1:02}" in known:
         files.append(known[f"ch{len(files) + 1:02}"])
@@ -42,8 +43,9 @@ def plan(name, restless=None):
     if not files:
         return []
     branches = max(map(count_branches, files))
-    if restless:
-        return [Run(f"{name}-restless-{restless}", [*files, "--branch", str(restless % branches), "--restless", str(restless)])]
+    if manners:
+        how = [f"--{manner}" for manner in manners]
+        return [Run("-".join([name, *manners, str(seed)]), [*files, "--branch", str(seed % branches), "--seed", str(seed), *how], " ".join([name, *how, str(seed)]))]
     return [Run(f"{name}-{branch + 1}" if branches > 1 else name, [*files, "--branch", str(branch)]) for branch in range(1 if name == "story" else branches)]
 
 

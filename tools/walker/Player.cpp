@@ -17,7 +17,6 @@ namespace walker {
 
 namespace {
 
-constexpr double restAfter = 0.25; // seconds without a lock
 constexpr float edge = 420;        // the HUD's share of the screen, on either side
 
 auto& reflexes() {
@@ -35,6 +34,8 @@ bool liesIn(const Node* node, const Node* outer) {
 Reflex::Reflex(const char* name, int rank, React react) { reflexes().emplace(rank, std::pair(name, react)); }
 
 bool Player::react() {
+    for (const auto& habit : habits)
+        if (habit()) return true;
     for (const auto& [rank, reflex] : reflexes())
         if (!ignoring.contains(reflex.first) && reflex.second(*this)) {
             busyWith_ = reflex.first;
@@ -48,7 +49,7 @@ bool Player::wait(const std::string& what, const std::function<bool(bool)>& isDo
     reason_.clear();
     const double begun = game_.time();
     double rested = 0, restedInAll = 0;
-    while (!isDone(rested >= restAfter)) {
+    while (!isDone(rested >= restsFor)) {
         const bool isCalled = isCalledAway && isCalledAway();
         if (isCalled || game_.hasEnded() || restedInAll > patience || game_.time() - begun > std::max(10 * patience, 200.0)) {
             complaint_ = "waited in vain for " + what + (reason_.empty() ? "" : ": " + reason_) + (busyWith_.empty() ? "" : "; busy with " + busyWith_);
@@ -121,9 +122,10 @@ bool Player::press(Node& node, const Vec2& place) {
 bool Player::tapNode(Node& node, double heldFor) {
     const Vec2 place = sight::placeToTouch(node);
     if (!press(node, place)) return false;
-    game_.pass(heldFor + 0.05);
+    game_.pass(heldFor + touchesFor);
     touch(TouchPhase::Ended, place);
     game_.pass(0.05);
+    if (tapsTwice) tapAt(place);
     return true;
 }
 

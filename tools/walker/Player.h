@@ -7,6 +7,7 @@
 #include <set>
 #include <span>
 #include <string>
+#include <vector>
 
 namespace walker {
 
@@ -63,7 +64,11 @@ public:
     std::set<std::string> ignoring;  // the names of reflexes that are switched off, and the ids of windows that are left open
     std::string memory;              // that which is to be played to its end, and gone back to whenever it is left
     double patience = 20;            // seconds of a game at rest; one that stays busy gets ten times as long
+    double restsFor = 0.25;          // seconds without a lock before a deed
+    double touchesFor = 0.05;        // seconds
+    bool tapsTwice = false;
     bool isExploring = false;        // looks for a way where it knows none
+    std::vector<std::function<bool()>> habits; // go before the reflexes, and are like them
     std::function<bool()> isCalledAway; // ends any waiting
 
 private:

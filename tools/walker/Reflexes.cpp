@@ -1,5 +1,6 @@
 #include "Classes/Cutscenes/CSPlayer.h"
 #include "Classes/Dialogs/DialogElementsContainer.h"
+#include "Classes/Dialogs/DialogHistoryViewer.h"
 #include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Director/Scenes/LoadingScreen.h"
@@ -14,6 +15,8 @@
 #include "engine/scene/Stage.h"
 #include "tools/walker/Player.h"
 #include "tools/walker/Sight.h"
+
+#include <ranges>
 
 using engine::Node;
 
@@ -42,12 +45,12 @@ const Reflex loading{"loading", 10, [](Player& player) {
     return scene != nullptr;
 }};
 
-// Any question is answered with no.
+// The last to open lies on top. Any question is answered with no.
 const Reflex windows{"windows", 20, [](Player& player) {
-    for (BaseWindow* window : GuiManager::getInstance().getOpennedWindows()) {
+    for (BaseWindow* window : std::views::reverse(std::vector(GuiManager::getInstance().getOpennedWindows()))) {
         if (player.ignoring.contains(window->getWindowID())) continue;
         if (GuiManager::getInstance().isWindowActionRunning()) return true;
-        for (const char* name : {"btn_close", "btn_no", "btn_later", "btn_continue", "btn_ok"})
+        for (const char* name : {"btn_close", "btn_no", "btn_later", "btn_continue", "btn_ok", "btn_play"})
             if (Node* button = sight::find(name, window); button && sight::takesTouches(*button) && player.tapNode(*button)) return true;
         player.pressBackKey();
         return true;
@@ -78,6 +81,14 @@ const Reflex dialogs{"dialogs", 40, [](Player& player) {
     const auto& choices = dialog->getCurrentSpeechInfo()->choices;
     const bool takesSecond = choices.size() > 1 && player.answers.contains(choices[1].dependent);
     if (Node* button = sight::find(takesSecond ? "btn_select_2" : "btn_select_1", dialog)) player.tapNode(*button, 2);
+    return true;
+}};
+
+const Reflex history{"history", 38, [](Player& player) {
+    const DialogElementsContainer* layer = sight::session() ? sight::session()->getDialogElementsContainer() : nullptr;
+    DialogHistoryViewer* viewer = layer ? layer->getDialogHistoryViewer() : nullptr;
+    if (!viewer || viewer->getViewerState() == DHVS_CLOSED) return false;
+    if (Node* button = viewer->getViewerState() == DHVS_OPENED ? sight::find("btn_close", viewer) : nullptr) player.tapNode(*button);
     return true;
 }};
 

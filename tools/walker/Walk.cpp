@@ -1,11 +1,14 @@
 #include "tools/walker/Walk.h"
 
+#include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/TeleportsController.h"
 #include "Classes/Story/StoryLine.h"
+#include "tools/walker/Haste.h"
 #include "tools/walker/Player.h"
+#include "tools/walker/Poverty.h"
 #include "tools/walker/Sight.h"
 
 #include <sys/mman.h>
@@ -31,7 +34,9 @@ class Life {
 public:
     Life(const Walkthrough& walkthrough, const WalkOptions& options, Progress& progress)
         : lines_(walkthrough.lines), options_(options), progress_(progress), game_(options.game), player_(game_),
-          chance_(options.restless * 1000 + progress.lives), isLost_(progress.lives++ > 0) {
+          chance_(options.game.seed * 1000 + progress.lives), isLost_(progress.lives++ > 0) {
+        if (options.hasty) player_.habits.emplace_back(Haste(player_, chance_()));
+        if (options.poor) player_.habits.emplace_back([this] { return poverty_(); });
         for (size_t i = 0; i < lines_.size(); ++i) {
             if (lines_[i].verb == "choose" || lines_[i].verb == "reply") player_.answers.insert(lines_[i].words[0]);
             if (i < progress.line && (lines_[i].verb == "mind" || lines_[i].verb == "forget")) perform(i);
@@ -47,14 +52,14 @@ public:
             if (!isLost_ && !sight::isInCloseup()) progress_.lastInPlainView = line;
             if (options_.kills && !isLost_) putBookmark();
             const bool wasLost = isLost_, isExpectation = lines_[line].verb == "expect";
-            const bool isDone = isLost_ ? findBack() : performRestlessly(line) || hasStoryRunAhead(line);
+            const bool isDone = isLost_ ? findBack() : isLeftUnread(line) || performRestlessly(line) || hasStoryRunAhead(line);
             if (restarts_) return Restarts;
             if (wasLost && !isLost_) isUnsure_ = true;
             else if (isDone && isExpectation) isUnsure_ = false;
             if (isLost_ && !isDone && progress_.lastDisturbed == line && !std::exchange(triedAgain_, true)) continue;
             // Whoever has left a room and come back may find that people have gone, and that the hints have moved on.
             // And a tap that was found again may do something else now, as where a lid has shut meanwhile.
-            if (!isDone && !isLost_ && (wasDisturbedInThisRoom(line) || (isExpectation && std::exchange(isUnsure_, false)))) {
+            if (!isDone && !isLost_ && (options_.hasty || options_.poor || wasDisturbedInThisRoom(line) || (isExpectation && std::exchange(isUnsure_, false)))) {
                 isLost_ = true;
                 continue;
             }
@@ -98,14 +103,30 @@ private:
         return next != lines_.end() && StoryLine::getInstance().isPointReached(next->words[0]);
     }
 
-    bool perform(size_t line) { return lines_[line].perform(player_); }
+    // In haste, the next deed doesn't always wait for a text to end.
+    bool isLeftUnread(size_t line) { return options_.hasty && lines_[line].verb == "expect" && lines_[line].words[0].starts_with("BB_") && chance_() % 2; }
 
-    // Now and then, a moment after the last deed and in the middle of whatever that began.
+    // What was refused for lack of energy is done again once there is some.
+    bool perform(size_t line) {
+        if (options_.restless || options_.hasty || options_.poor) std::printf("%.1f %s: %s\n", game_.time(), lines_[line].place.c_str(), lines_[line].text.c_str());
+        const double patience = player_.patience;
+        bool isDone = false;
+        for (int refusals = -1; refusals != poverty_.refusals(); player_.patience = 3) {
+            refusals = poverty_.refusals();
+            isDone |= lines_[line].perform(player_);
+            // The refusal may come a moment after the deed.
+            if (options_.poor && Poverty::isNear()) player_.settle();
+        }
+        player_.patience = patience;
+        return isDone;
+    }
+
+    // Now and then, a moment after the last deed and in the middle of whatever that began; in haste, as soon as there is something to read.
     bool performRestlessly(size_t line) {
-        if (!options_.restless || (progress_.lastDisturbed != SIZE_MAX && line <= progress_.lastDisturbed) || chance_() % 5 != 0) return perform(line);
+        if ((!options_.restless && !options_.hasty) || (progress_.lastDisturbed != SIZE_MAX && line <= progress_.lastDisturbed) || chance_() % 5 != 0) return perform(line);
         const double moment = game_.time() + std::exponential_distribution(1.2)(chance_);
         bool isCalled = false;
-        player_.isCalledAway = [&] { return isCalled = game_.time() > moment; };
+        player_.isCalledAway = [&] { return isCalled = game_.time() > moment || (options_.hasty && sight::hud() && sight::hud()->getBlackBar()); };
         const bool isDone = perform(line);
         player_.isCalledAway = nullptr;
         if (isDone || !isCalled) return isDone;
@@ -113,7 +134,7 @@ private:
         progress_.lastDisturbed = line;
         isLost_ = true;
         triedAgain_ = false;
-        restarts_ = chance_() % 2 == 0;
+        restarts_ = options_.restless && chance_() % 2 == 0;
         std::printf("  %s at %s: %s\n", restarts_ ? "restarted" : "went away", lines_[line].place.c_str(), lines_[line].text.c_str());
         std::fflush(stdout);
         if (restarts_ && options_.kills) std::_Exit(Restarts);
@@ -121,15 +142,22 @@ private:
         return false;
     }
 
+    // In haste, perhaps from several rooms away.
     void leaveAndReturn() {
         const std::string here = sight::sceneID();
         if (here.empty()) return;
+        do leave();
+        while (options_.hasty && chance_() % 2);
+        player_.go(here);
+    }
+
+    void leave() {
+        if (sight::sceneID().empty()) return;
         engine::Node* way = sight::find("btn_back");
         for (QVSceneTeleport* exit : sight::session()->getTeleportsController()->getTeleports())
             if (exit->isTeleportEnabled() && exit->getTeleportSceneType() == ST_LOCATION && (!way || chance_() % 2)) way = exit;
         if (!way || !sight::locks().empty() || !sight::takesTouches(*way) || !player_.tapNode(*way)) return;
         player_.settle();
-        player_.go(here);
     }
 
     // The line as it is; else after those since the last plain view, or since the room was entered. What is gone or done is passed over.
@@ -180,6 +208,7 @@ private:
     GameRun game_;
     Player player_;
     std::mt19937 chance_;
+    Poverty poverty_{player_, static_cast<unsigned>(chance_())};
     bool isLost_, isUnsure_ = false, restarts_ = false, triedAgain_ = true;
 };
 

@@ -8,8 +8,9 @@ namespace walker {
 struct WalkOptions {
     std::string name;               // for the report and its picture
     GameRun::Options game;
-    unsigned restless = 0;          // the seed of leaving and restarting at random moments; 0 for none
+    bool restless = false;          // leaves rooms and restarts the game at random moments
     bool kills = false;             // a restart then gives game and server no time to save
+    bool hasty = false, poor = false;
     std::filesystem::path pictures; // a folder for a picture of each step
 };
 

@@ -11,8 +11,11 @@ constexpr char usage[] = R"(Plays the game by touches; tools/walk builds and sta
 
   FILE...           walkthroughs, played in a row from where the first begins
   --branch NUMBER   which way to take at the forks, from 0
-  --restless SEED   leaves rooms and restarts the game at random moments
+  --seed NUMBER     of chance
+  --restless        leaves rooms and restarts the game at random moments
   --kill            with it: ends game and server on the spot, so that the last moments are lost
+  --hasty           acts while texts still show, lets a finger lie, taps twice, and looks about in between
+  --poor            has next to no energy, and gets a little whenever something was refused
   --monkey SEED     in place of walkthroughs: touches every scene at random
   --only TEXT       the monkey keeps to scenes whose ID@MODE holds this
   --share K/N       and to the K-th of N shares of them, from 0
@@ -36,12 +39,15 @@ int main(int count, char** arguments) {
     for (int i = 1; i < count; ++i) {
         const std::string_view name = arguments[i];
         if (name == "--show") options.game.show = true;
+        else if (name == "--restless") options.restless = true;
         else if (name == "--kill") options.kills = true;
+        else if (name == "--hasty") options.hasty = true;
+        else if (name == "--poor") options.poor = true, options.game.energy = 1;
         else if (name == "--threads") options.game.threads = true;
         else if (!name.starts_with("--")) files.emplace_back(name);
         else if (++i == count) return std::fputs(usage, stderr), 2;
         else if (name == "--branch") branch = std::atoi(arguments[i]);
-        else if (name == "--restless") options.restless = options.game.seed = static_cast<unsigned>(std::atoi(arguments[i]));
+        else if (name == "--seed") options.game.seed = static_cast<unsigned>(std::atoi(arguments[i]));
         else if (name == "--monkey") isMonkey = true, options.game.seed = static_cast<unsigned>(std::atoi(arguments[i]));
         else if (name == "--only") only = arguments[i];
         else if (name == "--share") std::sscanf(arguments[i], "%d/%d", &share, &shares);
