@@ -218,8 +218,8 @@ void QuestsVisualisationOrderController::setBlocker(bool& blocker, bool blocks) 
     actualizeNextContentForFormingUpdater();
 }
 
-void QuestsVisualisationOrderController::onItemReceivedWndOpening() {
-    itemShowing_ = true;
+void QuestsVisualisationOrderController::makeRoom(bool& blocker) {
+    blocker = true;
     if (isAutoUpdateActive() && !isForbidShowItemPopupThrowAutoUpdate()) clearQueue();
 }
 

@@ -34,7 +34,7 @@ def set_down(stage, name, piece):
     if thing := next((thing for key, thing in stage.things.items() if key.rpartition("/")[2] == name), None):
         return thing
     try:
-        place = stage.floor.find(PIECE_SIZE, [2, 3, 1, 0])
+        place = stage.floor.find(PIECE_SIZE, [0, 1])
     except ValueError:
         if stage.mode == "EXPLORATION":
             raise

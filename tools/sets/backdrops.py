@@ -5,6 +5,13 @@ import random
 from sets.grammar import MARGIN, word
 
 WIDTH, HEIGHT, GROUND = 1800, 768, 520
+SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="{}" height="{}" viewBox="{}">{}</svg>'
+# A part of it, behind a close-up.
+NEAR = 900, 590
+BLURRED = ('<filter id="blur" x="0" y="0" width="1" height="1"><feGaussianBlur stdDeviation="5"/></filter><g filter="url(#blur)">{}</g>'
+           f'<rect width="{WIDTH}" height="{HEIGHT}" fill="#101820" opacity=".35"/>')
+OPEN_AIR = "yard", "glass", "sea", "hills", "forest", "water"
+PANE, DARK_PANE = "#bfe0ea", "#1e2c54"
 WOOD, DARK, BRASS, STONE, LEAF, STEEL = "#6b4630", "#2a1c18", "#c8a050", "#8d8a80", "#3f7d4a", "#7d8c98"
 
 
@@ -62,6 +69,8 @@ WALLS = {
                            + box(0, 40, WIDTH, 30, shade(c, 0.6)),
     "tiles": lambda c, _: tiled("wall", 65, 65, box(0, 0, 65, 65, shade(c, 0.85)) + box(2, 2, 61, 61, c, 4), 0, GROUND) + box(0, 325, WIDTH, 22, shade(c, 0.6)),
     "metal": lambda c, _: tiled("wall", 225, 260, box(0, 0, 225, 260, shade(c, 0.7)) + box(4, 4, 217, 252, c, 16) + box(70, 22, 85, 8, "#9fe8ff", 4), 0, GROUND),
+    "yard": lambda c, r: sky("#6fb0d8", r) + tiled("wall", 140, 80, box(0, 0, 140, 80, shade(c, 0.92)) + box(2, 2, 136, 36, c, 4) + box(-68, 42, 136, 36, c, 4) + box(72, 42, 136, 36, c, 4), 90, 430)
+                         + box(0, 78, WIDTH, 24, shade(c, 0.75)),
     "glass": lambda c, r: sky(c, r) + ridge(r, 430, 50, 150, "#7fae7c") + tiled("wall", 150, 174, line("M0 0H150V174H0zM0 90Q75 0 150 90", "#eef4ea", 9), 0, GROUND),
     "cave": lambda c, r: box(0, 0, WIDTH, GROUND, shade(c, 0.6)) + ridge(r, 260, 90, 220, shade(c, 0.8)) + ridge(r, 420, 60, 160, c)
                          + "".join(path(f"M{x - 60} 0L{x} {r.uniform(50, 210):.0f}L{x + 60} 0z", shade(c, r.uniform(0.9, 1.2))) for x in range(0, WIDTH + 80, 80)),
@@ -93,12 +102,15 @@ FLOORS = {
 
 # Each stands on the ground at 0, 0.
 SCENERY = {
-    "window": lambda r: path("M-80-150V-360a80 80 0 0 1 160 0V-150z", "#bfe0ea", edged("#efe6d2", 12)) + line("M0-440V-150M-80-300H80", "#efe6d2", 7)
+    "window": lambda r: path("M-80-150V-360a80 80 0 0 1 160 0V-150z", PANE, edged("#efe6d2", 12)) + line("M0-440V-150M-80-300H80", "#efe6d2", 7)
                         + path("M-125-460h70q-10 190-50 230l14 110h-34zM125-460h-70q10 190 50 230l-14 110h34z", "#8a3a44") + line("M-135-462H135", BRASS, 9),
     "lancet": lambda r: path("M-60-140V-340Q-50-420 0-460Q50-420 60-340V-140z", "#6a58b0", edged(DARK, 12)) + path("M0-400l45 90-45 90-45-90z", "#d8a040", edged(DARK, 5)) + line("M0-220V-140", DARK, 5),
-    "porthole": lambda r: oval(0, -290, 82, 82, "#a8d8ec", edged("#d8dde2", 20)) + oval(-10, -270, 46, 16, "#fff"),
-    "door": lambda r: box(-80, -330, 160, 330, WOOD, 6, edged(shade(WOOD, 0.6), 14)) + box(-52, -296, 104, 130, shade(WOOD, 1.2), 6) + box(-52, -140, 104, 110, shade(WOOD, 1.2), 6) + oval(60, -152, 8, 8, BRASS),
-    "arch": lambda r: path("M-105 0V-250a105 105 0 0 1 210 0V0", "#1c1820", edged(STONE, 26)),
+    "porthole": lambda r: oval(0, -290, 82, 82, PANE, edged("#d8dde2", 20)) + oval(-10, -270, 46, 16, "#fff"),
+    "door": lambda r: box(-88, -386, 176, 386, WOOD, 6, edged(shade(WOOD, 0.6), 14)) + box(-60, -356, 120, 170, shade(WOOD, 1.2), 6) + box(-60, -160, 120, 130, shade(WOOD, 1.2), 6) + oval(68, -172, 8, 8, BRASS),
+    "bulkhead": lambda r: box(-96, -390, 192, 390, shade(STEEL, 0.8), 30, edged(shade(STEEL, 0.5), 16)) + line("M0-380V-8", shade(STEEL, 0.5), 6) + line("M-70-40H-20M20-40H70", "#e8b84a", 12),
+    "arch": lambda r: path("M-105 0V-290a105 105 0 0 1 210 0V0", "#2c2630", edged(STONE, 26)),
+    "signpost": lambda r: line("M0 6V-330", WOOD, 16),
+    "path": lambda r: path("M-26 4H26Q40 120 150 248H-110Q-20 120-26 4z", "#e8d8b0", 'opacity=".25"') + SCENERY["signpost"](r),
     "hatch": lambda r: oval(0, -190, 170, 170, STEEL, edged(shade(STEEL, 0.6), 22)) + oval(0, -190, 62, 62, "none", edged(BRASS, 12)) + line("M-90-190H90M0-280V-100", BRASS, 12),
     "column": lambda r: box(-30, -500, 60, 500, "#ddd4c0") + line("M-12-480V-20M12-480V-20", "#bdb29a", 5) + box(-44, -24, 88, 28, "#cfc5ad") + box(-44, -520, 88, 34, "#cfc5ad"),
     "stairs": lambda r: "".join(box(-200 + i * 11, -26 * i - 14, 400 - i * 22, 27, shade("#d8cdb4", 1 - i * 0.025)) + box(-90 + i * 5, -26 * i - 14, 180 - i * 10, 24, "#8a3038") for i in range(12))
@@ -108,10 +120,33 @@ SCENERY = {
     "bottles": lambda r: box(-120, -380, 240, 386, DARK, 4, edged(WOOD, 14)) + "".join(oval(x, y, 15, 15, r.choice(("#3a6a44", "#6a2030", "#1c1410")), edged(WOOD, 4)) for x in range(-88, 100, 44) for y in range(-345, 0, 44)),
     "fireplace": lambda r: box(-90, -520, 180, 320, shade(STONE, 0.9)) + box(-130, -200, 260, 206, STONE) + path("M-80 6V-100a80 60 0 0 1 160 0V6z", "#1c1410")
                            + path("M-44 4Q-56-50-14-96Q-8-56 14-76Q58-36 44 4z", "#f09a30") + box(-146, -216, 292, 20, WOOD),
+    "hearth": lambda r: box(-90, -520, 180, 320, shade(STONE, 0.9)) + box(-130, -200, 260, 206, STONE) + path("M-80 6V-100a80 60 0 0 1 160 0V6z", "#1c1410") + box(-146, -216, 292, 20, WOOD),
     "painting": lambda r: box(-84, -370, 168, 130, "#9cc4d0", 0, edged(BRASS, 12)) + path("M-78-246l48-72 40 46 26-26 42 52z", r.choice((LEAF, "#6a6a9a", "#b07a4a"))),
     "lamp": lambda r: oval(0, -330, 110, 110, "url(#glow)") + line("M0-300V-260", BRASS, 8) + path("M-20-356h40l14 56h-68z", "#ffe9b0"),
     "chandelier": lambda r: oval(0, -410, 170, 120, "url(#glow)") + line("M0-520V-390M-90-420q45 60 90 20q45 40 90-20", BRASS, 8) + "".join(oval(x, -434, 8, 15, "#fff2c0") for x in (-90, -32, 32, 90)),
-    "bed": lambda r: box(-170, -250, 340, 220, WOOD, 40) + box(-140, -160, 130, 60, "#f4efe2", 22) + box(10, -160, 130, 60, "#f4efe2", 22) + path("M-170-110H170L200 44H-200z", r.choice(("#7a3a5a", "#3a5a8a", "#3f7060"))),
+    "bed": lambda r: box(-214, -96, 26, 196, shade(WOOD, 0.8), 8) + box(-200, -46, 410, 112, "#efe8d8", 10) + box(-184, -34, 84, 88, "#fff", 22) + box(-60, -48, 270, 116, "#3a5a8a", 12)
+                     + box(-196, 62, 406, 34, WOOD, 6) + box(-196, 92, 20, 18, WOOD) + box(190, 92, 20, 18, WOOD),
+    "wardrobe": lambda r: box(-98, -396, 196, 396, WOOD, 6, edged(shade(WOOD, 0.6), 10)) + box(-84, -380, 80, 350, shade(WOOD, 1.25), 6) + box(4, -380, 80, 350, shade(WOOD, 1.25), 6)
+                          + line("M-14-216v36M14-216v36", BRASS, 8),
+    "cabinet": lambda r: box(-76, -136, 152, 136, WOOD, 4, edged(shade(WOOD, 0.6), 8)) + "".join(box(-64, y, 128, 50, shade(WOOD, 1.25), 4) + line(f"M-14 {y + 25}h28", BRASS, 7) for y in (-124, -66)),
+    "dresser": lambda r: oval(0, -206, 62, 88, "#cfe4ea", edged(BRASS, 12)) + box(-90, -112, 180, 112, WOOD, 4, edged(shade(WOOD, 0.6), 8)) + box(-78, -98, 156, 40, shade(WOOD, 1.25), 4) + line("M-14-78h28", BRASS, 7),
+    "blanket": lambda r: box(-62, -52, 276, 124, "#b0506a", 14) + "".join(box(x, -52, 22, 124, "#e8c860") for x in range(-40, 200, 46)),
+    "tray": lambda r: box(-204, -66, 408, 150, "#c4d2da", 12, edged("#8a9aa6", 8)) + box(-190, -54, 380, 108, "#7fa8c0", 8) + line("M-150-30h70M40 30h90M120-34h30", "#d8ecf4", 6),
+    "freezer": lambda r: box(-204, -66, 408, 150, "#e4ecf0", 12, edged("#8a9aa6", 8)) + line("M-200-26H200", "#8a9aa6", 8) + box(-40, -50, 80, 14, "#6a7884", 6),
+    "panel": lambda r: box(-62, -62, 124, 124, "#8a98a4", 10, edged("#56626c", 8)) + "".join(oval(x, y, 7, 7, "#56626c") for x in (-42, 42) for y in (-42, 42)),
+    "hole": lambda r: box(-62, -62, 124, 124, "#14181c", 10, edged("#56626c", 8)),
+    "knob": lambda r: oval(0, 0, 20, 20, BRASS, edged("#7a5c24", 6)) + oval(-6, -6, 5, 5, "#fff0c0"),
+    "code": lambda r: box(-60, -60, 120, 120, "#fff", 6) + "".join(box(-50 + 10 * x, -50 + 10 * y, 10, 10, "#14181c") for x in range(10) for y in range(10) if r.random() < 0.5)
+                      + "".join(box(x, y, 34, 34, "#14181c") + box(x + 6, y + 6, 22, 22, "#fff") + box(x + 11, y + 11, 12, 12, "#14181c") for x, y in ((-50, -50), (16, -50), (-50, 16))),
+    "shattered": lambda r: box(-56, -56, 112, 112, PANE, 0, edged("#efe6d2", 12)) + path("M-34-20L-12-10L-4-40L14-14L40-22L26 8L38 34L6 26L-12 42L-18 16L-40 10z", "#14181c")
+                           + line("M-34-20L-50-50M40-22L50-44M38 34L50 50M-40 10L-50 30", "#fff", 3),
+    "oil_lamp": lambda r: path("M-22 4Q-46-40-18-80H18Q46-40 22 4z", "#dcecf0", 'opacity=".7"') + path("M-50 4H50L36 46H-36z", BRASS) + box(-44, 44, 88, 12, "#7a5c24", 4) + line("M50 18h22", BRASS, 8),
+    "oar": lambda r: line("M0-60V90", shade(WOOD, 1.4), 9) + path("M-20-150Q0-170 20-150L12-50H-12z", shade(WOOD, 1.6)),
+    "dishwasher": lambda r: box(-72, -76, 144, 152, "#e4ecf0", 8, edged("#8a9aa6", 7)) + line("M-68-42H68M-34-20H34", "#8a9aa6", 7) + oval(48, -58, 7, 7, "#4a9a6a"),
+    "bowl": lambda r: box(-40, 60, 80, 150, WOOD, 6) + oval(0, 10, 66, 58, "#8fd0e0", 'stroke="#dcecf0" stroke-width="7" opacity=".85"') + path("M-56 38Q0 22 56 38Q30 68 0 68T-56 38z", "#d8c090"),
+    "scrap": lambda r: path("M-50-40L-20-52L6-38L34-50L52-20L40 6L54 34L20 48L2 36L-30 52L-52 24L-40 0z", "#26386e", edged("#16224a", 6)) + line("M-30-20L30 26M-36 10L6 34M0-30L40-2", "#3e549a", 5),
+    "stand": lambda r: line("M-66-6V74M66-6V74M-40-20V50M40-20V50", shade(WOOD, 0.75), 12) + path("M-66-36H66L88 6H-88z", shade(WOOD, 1.3)) + box(-88, 4, 176, 14, WOOD, 4),
+    "chair": lambda r: line("M-38 0V-60M38 0V-60M-38-150V-60M38-150V-60", shade(WOOD, 0.75), 11) + box(-44, -150, 88, 50, WOOD, 12) + box(-50, -72, 100, 20, "#8a3a44", 8),
     "sofa": lambda r: box(-140, -160, 280, 130, "#7a3038", 36) + box(-130, -70, 260, 84, "#933c46", 14) + box(-168, -104, 50, 122, "#6a2830", 22) + box(118, -104, 50, 122, "#6a2830", 22),
     "table": lambda r: "".join(box(x, -190, 64, 130, WOOD, 18) for x in (-170, -32, 106)) + path("M-220-96H220L244 16H-244z", "#efe8d8") + line("M-120-96v-44M120-96v-44", BRASS, 7),
     "desk": lambda r: box(-150, -110, 90, 126, shade(WOOD, 0.85)) + box(60, -110, 90, 126, shade(WOOD, 0.85)) + box(-166, -128, 332, 24, WOOD, 4) + line("M-118-70h26M92-70h26", BRASS, 6),
@@ -145,7 +180,8 @@ SCENERY = {
                             + box(-38, -440, 76, 60, "#ffe9b0", 0, edged(DARK, 6)) + path("M-56-440L0-490L56-440z", DARK),
     "ruin": lambda r: box(-130, -330, 60, 346, STONE) + box(70, -r.randint(140, 240), 60, 256, shade(STONE, 0.9)) + path("M-150-330v-44H30l-26 44z", shade(STONE, 1.1)) + line("M-110-330q40 70 0 130t10 110", LEAF, 9),
     "fountain": lambda r: oval(0, 10, 170, 40, "#7fc8d8", edged(STONE, 18)) + box(-14, -130, 28, 140, STONE) + oval(0, -130, 70, 14, STONE) + line("M0-140q-40-130-100 130M0-140q40-130 100 130", "#d8f4f8", 5),
-    "pool": lambda r: path("M-330 30H330L440 170H-440z", "#4fb8d0", edged("#f4efe2", 14)) + line("M-200 80q30-14 60 0t60 0M80 124q30-14 60 0t60 0", "#c8f0f4", 4),
+    "pool": lambda r: path("M-380 8H380L430 60H-430z", "#4fb8d0", edged("#f4efe2", 12)) + line("M-200 28q30-10 60 0t60 0M80 42q30-10 60 0t60 0", "#c8f0f4", 4),
+    "lake": lambda r: path("M-420 6H440Q380 70 60 62T-420 6z", "#4fa0b8") + line("M-200 24q30-10 60 0t60 0M80 38q30-10 60 0t60 0", "#c8f0f4", 4),
     "parasol": lambda r: line("M0 20V-260", "#f4efe2", 8) + path("M-140-230Q0-360 140-230z", "#d8584a") + path("M-50-230Q0-360 50-230z", "#f4efe2"),
     "railing": lambda r: line("M-190-96H190M-190 0H190", "#efe8d8", 16) + "".join(oval(x, -44, 11, 46, "#ddd4c0") for x in range(-171, 190, 38)),
     "boat": lambda r: line("M0-70V-380", WOOD, 8) + path("M10-370Q130-220 130-96H10zM-10-320L-110-96H-10z", "#f4efe2") + path("M-160-80H170L120-14H-120z", "#8a3a34"),
@@ -154,15 +190,55 @@ SCENERY = {
 }
 
 
+# What a set may also have as a picture of its own: its left and upper edge there, its width and height.
+PIECES = {"bed": (-218, -100, 432, 214), "blanket": (-66, -56, 284, 132), "bowl": (-72, -54, 144, 266), "cabinet": (-82, -142, 164, 148),
+          "chair": (-54, -158, 108, 166), "code": (-62, -62, 124, 124), "desk": (-168, -130, 336, 148), "dishwasher": (-80, -84, 160, 168),
+          "dresser": (-98, -304, 196, 310), "fireplace": (-148, -220, 296, 228), "freezer": (-210, -72, 420, 162), "hole": (-68, -68, 136, 136),
+          "knob": (-24, -24, 48, 48), "oar": (-26, -164, 52, 260), "oil_lamp": (-80, -86, 160, 150), "panel": (-68, -68, 136, 136),
+          "scrap": (-60, -60, 120, 120), "shattered": (-62, -62, 124, 124), "sofa": (-170, -162, 340, 184), "stand": (-90, -82, 180, 164),
+          "tray": (-210, -72, 420, 162), "wardrobe": (-106, -404, 212, 410)}
+# Half as wide as it is, and where it begins and ends below the horizon.
+WATER = {"pool": (430, 8, 60), "lake": (430, 6, 70), "sea": (WIDTH / 2, -GROUND, 0)}
+
+
+def piece(story, name):
+    """Answers a piece's picture, with its size."""
+    left, top, width, height = PIECES[name]
+    story.write(f"stage/piece_{name}.svg", SVG.format(width, height, f"{left} {top} {width} {height}", SCENERY[name](random.Random(name))))
+    return f"piece_{name}", width, height
+
+
+def furnish(stage, entry, name):
+    """Without at= and size=, a piece lies on the painted one, where the room has that."""
+    top, width, height = PIECES[name][1:]
+    if stage.root is not stage or "size" in entry.options:
+        return
+    entry.options["size"] = f"{2 * width},{2 * height}"
+    if name in stage.furniture:
+        entry.options |= {"at": f"{stage.furniture[name]:.4f},{1 - (GROUND + top + height / 2) / HEIGHT:.4f}",
+                          "color": ",".join(str(round(part * 0.8)) for part in stage.setting[1]), **entry.options}
+
+
 @word("backdrop", MARGIN)
 def backdrop(story, entry):
-    """backdrop SCENE WALL:COLOUR FLOOR:COLOUR SCENERY..."""
+    """backdrop SCENE WALL:COLOUR FLOOR:COLOUR SCENERY... Scenery that leads somewhere is written door:SCENE."""
     scene, behind, below, *scenery = entry.names
+    scenery = [part.partition(":") for part in scenery]
+    story.known["signs"][scene] = {leads_to: (i + 0.5) / len(scenery) for i, (_, _, leads_to) in enumerate(scenery) if leads_to}
     (wall, wall_colour), (floor, floor_colour) = (part.replace(":", ":#").split(":") for part in (behind, below))
+    story.known["furniture"][scene] = {name: (i + 0.5) / len(scenery) for i, (name, *_) in enumerate(scenery) if name in PIECES}
+    story.known["water"][scene] = [(middle, width / WIDTH, (HEIGHT - GROUND - end) / HEIGHT, (HEIGHT - GROUND - begin) / HEIGHT)
+                                   for middle, name in [(0.5, wall), *(((i + 0.5) / len(scenery), name) for i, (name, *_) in enumerate(scenery))]
+                                   if name in WATER for width, begin, end in [WATER[name]]]
     chance = random.Random(scene)
-    things = "".join(f'<g transform="translate({WIDTH * (i + 0.5) / len(scenery):.0f} {GROUND})">{SCENERY[name](chance)}</g>' for i, name in enumerate(scenery))
-    story.write(f"stage/backdrop_{scene.lower()}.svg", f'<svg xmlns="http://www.w3.org/2000/svg" width="{WIDTH}" height="{HEIGHT}">'
-                '<radialGradient id="glow"><stop stop-color="#ffe9b0" stop-opacity=".6"/><stop offset="1" stop-color="#ffe9b0" stop-opacity="0"/></radialGradient>'
-                '<radialGradient id="dusk" r=".75"><stop offset=".3" stop-color="#0c1420" stop-opacity=".14"/><stop offset="1" stop-color="#0c1420" stop-opacity=".45"/></radialGradient>'
-                + WALLS[wall](wall_colour, chance) + box(0, GROUND, WIDTH, HEIGHT - GROUND, floor_colour) + FLOORS[floor](floor_colour, chance)
-                + box(0, GROUND, WIDTH, 10, "#000", 0, 'opacity=".15"') + things + box(0, 0, WIDTH, HEIGHT, "url(#dusk)") + "</svg>")
+    drawn = [f'<g transform="translate({WIDTH * (i + 0.5) / len(scenery):.0f} {GROUND})">{SCENERY[name](chance)}</g>' for i, (name, *_) in enumerate(scenery)]
+    things = "".join(thing for _, thing in sorted(zip(scenery, drawn), key=lambda pair: not pair[0][2]))  # the ways out are behind all else
+    picture = ('<radialGradient id="glow"><stop stop-color="#ffe9b0" stop-opacity=".6"/><stop offset="1" stop-color="#ffe9b0" stop-opacity="0"/></radialGradient>'
+               '<radialGradient id="dusk" r=".75"><stop offset=".3" stop-color="#0c1420" stop-opacity=".14"/><stop offset="1" stop-color="#0c1420" stop-opacity=".45"/></radialGradient>'
+               + WALLS[wall](wall_colour, chance) + box(0, GROUND, WIDTH, HEIGHT - GROUND, floor_colour) + FLOORS[floor](floor_colour, chance)
+               + box(0, GROUND, WIDTH, 10, "#000", 0, 'opacity=".15"') + things + box(0, 0, WIDTH, HEIGHT, "url(#dusk)"))
+    if wall not in OPEN_AIR:
+        story.known["indoors"][scene] = True
+    for when, painting in [("", picture), ("_night", picture.replace(PANE, DARK_PANE))][:1 + (PANE in picture)]:
+        story.write(f"stage/backdrop_{scene.lower()}{when}.svg", SVG.format(WIDTH, HEIGHT, f"0 0 {WIDTH} {HEIGHT}", painting))
+        story.write(f"stage/near_{scene.lower()}{when}.svg", SVG.format(*NEAR, "560 120 680 446", BLURRED.format(painting)))

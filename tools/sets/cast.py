@@ -40,17 +40,22 @@ CHEST = ('<path d="M10 470Q14 402 100 388L140 380H200L240 388Q326 402 330 470L34
          '<path d="M132 380H208L196 560L170 620L144 560z" fill="{shirt}"/><path d="M140 378Q170 430 200 378" fill="{skin}"/>'
          '<path d="M132 380L96 440L126 456L110 480L170 620zM208 380L244 440L214 456L230 480L170 620z" fill="{coat}"/>'
          '<path d="M62 520L56 700M278 520L284 700" fill="none"/>')
-LEGS = ('<ellipse cx="170" cy="1168" rx="190" ry="26" fill="#000" opacity=".3" stroke="none"/>'
-        '<path d="M72 780L88 1130H156L170 880L184 1130H252L268 780z" fill="#33394a"/>'
+SHADOW = '<ellipse cx="170" cy="1168" rx="190" ry="26" fill="#000" opacity=".3" stroke="none"/>'
+LEGS = ('<path d="M72 780L88 1130H156L170 880L184 1130H252L268 780z" fill="#33394a"/>'
         '<path d="M88 1126H156V1166H56Q56 1136 88 1126zM252 1126H184V1166H284Q284 1136 252 1126z" fill="#3d2a20"/>'
         '<path d="M2 690H56V800Q26 836 2 800zM338 690H284V800Q314 836 338 800z" fill="{skin}"/>'
         '<path d="M0 690H340V764H286L290 830H50L54 764H0z" fill="{coat}"/>')
 
 
+# Who lies down is asleep, or worse.
+ASLEEP = ("M108 164q22-8 42 0M232 164q-22-8-42 0", '<path d="M152 266h36" fill="none"/>')
+SHUT_EYES = '<path d="M112 190q18 14 36 0M192 190q18 14 36 0" fill="none"/>'
+
+
 def head(look, face):
     behind, before = HAIR[look["cut"]]
-    brows, mouth = FACES[face]
-    eyes = "".join(f'<ellipse cx="{x}" cy="192" rx="17" ry="13" fill="#fff" stroke-width="3"/><circle cx="{x}" cy="192" r="7" fill="#241a1c"/>' for x in (130, 210))
+    brows, mouth = FACES.get(face, ASLEEP)
+    eyes = SHUT_EYES if face == "asleep" else "".join(f'<ellipse cx="{x}" cy="192" rx="17" ry="13" fill="#fff" stroke-width="3"/><circle cx="{x}" cy="192" r="7" fill="#241a1c"/>' for x in (130, 210))
     worn = [EXTRAS[extra] for extra in look["wears"] if extra != "beard"]
     return (f'<g transform="translate(0 30)"><path d="{behind}" fill="{{hair}}"/><path d="M140 290V360H200V290z" fill="{{skin}}"/>'
             '<path d="M78 176a22 26 0 0 0 0 52M262 176a22 26 0 0 1 0 52" fill="{skin}"/>'
@@ -67,8 +72,9 @@ def character(story, entry):
     look = {"cut": entry.take("cut", "short"), "wears": entry.take_list("wears"),
             **{part: "#" + entry.take(part, colour) for part, colour in (("skin", "f0c8a0"), ("hair", "4a3020"), ("coat", "556677"), ("shirt", "f4f1e8"))}}
     chest = CHEST.format(**look)
-    story.known["figure"][f"figure_{short}"] = (420, 900)
-    story.write(f"stage/figure_{short}.svg", SVG.format(420, 900, "-110 0 560 1200", LEGS.format(**look) + chest + head(look, "normal")))
+    for figure, shadow, face in ((f"figure_{short}", SHADOW, "normal"), (f"figure_{short}_asleep", "", "asleep")):
+        story.known["figure"][figure] = (420, 900)
+        story.write(f"stage/{figure}.svg", SVG.format(420, 900, "-110 0 560 1200", shadow + LEGS.format(**look) + chest + head(look, face)))
 
     story.write(f"stage/portraits/{short}_body.part.svg", SVG.format(560, 720, "-40 0 420 540", chest))
     for face in FACES:
@@ -84,6 +90,6 @@ def speaker(story, who):
         raise ValueError(f"there is no {who}; the cast are {', '.join(story.known['character'])}")
 
 
-def figure_of(story, who):
+def figure_of(story, who, sleeps=False):
     speaker(story, who)
-    return "figure_" + who.removeprefix("CHAR_").lower()
+    return "figure_" + who.removeprefix("CHAR_").lower() + "_asleep" * sleeps

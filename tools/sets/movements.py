@@ -4,8 +4,12 @@ import re
 
 import emoji
 import skeletons
+from sets.backdrops import PIECES, piece
 
 POSES = [0, 0, -16, 16, -32, 32, -8, 8, -24, 24]  # how a prop leans in its first rest, its second, ...
+HINGED, AJAR = ("🚪", "🪟", "wardrobe"), 0.4  # instead of leaning, these are narrower when they have been opened
+LARGE = 450  # and these hardly sway
+RESTS = r"idle|ilde|^opened|^closed"  # some are misspelt
 
 
 def taken_apart(track, seconds):
@@ -25,20 +29,24 @@ def without_picture(track):
     return (track.replace(given[0], ""), given[1]) if given else (track, None)
 
 
-def animation(track, upright, changes_picture):
+def animation(track, steady, changes_picture, opened):
     track, picture = without_picture(track)
-    rests = bool(re.search("idle|ilde", track.split(":")[0]))  # some rests are misspelt
+    rests = bool(re.search(RESTS, track.split(":")[0]))
     name, seconds, events = taken_apart(track, 2.4 if rests else 0.6)
+    width = 1
     if rests:
-        lean = POSES[int(re.search(r"\d*$", name)[0] or 0) % len(POSES)] * (0 if picture else 0.1 if upright else 1)
-        sway = 0.6 if upright else 2
+        lean = POSES[int(re.search(r"\d*$", name)[0] or 0) % len(POSES)]
+        if opened:
+            lean, width = 0, opened if lean or name.startswith("opened") else 1
+        lean *= 0 if picture else 0.1 if steady else 1
+        sway = 0 if opened else 0.6 if steady else 2
         turns, sizes = [lean, lean + sway, lean, lean - sway, lean], [1, 1.01, 1.015, 1.01, 1]
     else:
-        turns, sizes = ([0, 4, -4, 2, 0], [1, 1.03, 1.05, 1.02, 1]) if upright else ([0, 14, -14, 7, 0], [1, 1.2, 1.25, 1.1, 1])
+        turns, sizes = ([0, 4, -4, 2, 0], [1, 1.03, 1.05, 1.02, 1]) if steady else ([0, 14, -14, 7, 0], [1, 1.2, 1.25, 1.1, 1])
     keys = {"bone": "body", "times": [seconds * i / 4 for i in range(5)], "easings": ["linear"] * 5}
     shows = [{"kind": "attachment", "slot": "body", "times": [0], "values": ["body" if picture is None else picture]}] * changes_picture
     return {"name": name, "duration": seconds,
-            "timelines": [*shows, {"kind": "rotate", "values": turns, **keys}, {"kind": "scale", "values": [s for s in sizes for _ in "xy"], **keys}],
+            "timelines": [*shows, {"kind": "rotate", "values": turns, **keys}, {"kind": "scale", "values": [part for size in sizes for part in (size * width, size)], **keys}],
             "events": [{"time": seconds * (i + 1) / (len(events) + 1), "name": event} for i, event in enumerate(events)]}
 
 
@@ -58,14 +66,15 @@ def revealed(moves, held, rest):
     return moves
 
 
-def skeleton(story, picture, size, tracks, slots, held=()):
+def skeleton(story, picture, size, tracks, slots, held=(), opened=None):
     """Answers the resource of a skeleton that fills the size. A picture is an emoji or a character's figure; slots are NAME or NAME:EMOJI.
     One given as NAME:EMOJI:TRACK:TRACK sits on top in those tracks. What it holds is seen in some tracks only, too:
-    (slot, emoji, place from the middle, size, turn, tracks)."""
-    name = "rig_" + hashlib.sha1(repr((picture, size, tracks, slots, *held)).encode()).hexdigest()[:10]
+    (slot, emoji, place from the middle, size, turn, tracks). Where opened= is given, its later rests don't lean, but have that share of its width."""
+    name = "rig_" + hashlib.sha1(repr((picture, size, tracks, slots, opened, *held)).encode()).hexdigest()[:10]
     if f"stage/{name}.skel" in story.sources:
         return name.upper()
     (width, height), upright = size, not emoji.is_emoji(picture)
+    opened = opened or (AJAR if picture in HINGED else None)
     small = min(width * 0.42, 150)
     parts = [("body", picture, (0, height / 2 * upright), size)]
     at_times = [slot.split(":") for slot in slots if slot.count(":") > 1]
@@ -89,11 +98,13 @@ def skeleton(story, picture, size, tracks, slots, held=()):
                  + [{"name": slot, "bone": slot, "attachment": slot} for slot, *_ in held],
         "skins": [{"name": "default", "attachments": [{"slot": slot, "name": key, "picture": pages[shown][0], "at": list(place), "size": list(extent)}
                                                       for slot, key, shown, place, extent in attachments]}],
-        "animations": [revealed(animation(track, upright, bool(others)), held, rest) for track, rest in zip(tracks, ["", *map(name_of, tracks)])]})
+        "animations": [revealed(animation(track, upright or max(size) > LARGE, bool(others), opened), held, rest) for track, rest in zip(tracks, ["", *map(name_of, tracks)])]})
     return name.upper()
 
 
 def page_of(story, picture):
+    if picture in PIECES:
+        return piece(story, picture)
     if not emoji.is_emoji(picture):
         return picture, *story.known["figure"][picture]
     return emoji.add(story.sources, picture), emoji.WIDTH, emoji.HEIGHT

@@ -5,9 +5,10 @@ import re
 
 import emoji
 from reading import words_of
+from sets.backdrops import PIECES, piece
 from sets.cast import PLAYER, figure_of
 from sets.grammar import MARGIN, merge, word
-from sets.scenes import backdrop_of, light_of
+from sets.scenes import setting_of
 
 VIEWFINDER, BIG, SMALL = (1680, 1160), (1260, 870), (420, 290)
 THING, FIGURE = (840, 560, 560, 527), (840, 180, 840, 1800)  # in the viewfinder: the middle, and the size
@@ -33,16 +34,17 @@ def write_picture(story, name, size, content):
 
 
 class Subject:
-    """An emoji or one of the cast, before the lens."""
+    """An emoji, a piece of scenery or one of the cast, before the lens."""
 
     def __init__(self, story, said):
-        self.is_thing = emoji.is_emoji(said)
-        self.picture = said if self.is_thing else figure_of(story, PLAYER if said == "ME" else "CHAR_" + said.removeprefix("CHAR_")).upper()
+        self.is_thing = emoji.is_emoji(said) or said in PIECES
+        self.picture = (said if emoji.is_emoji(said) else piece(story, said)[0].upper() if self.is_thing
+                        else figure_of(story, PLAYER if said == "ME" else "CHAR_" + said.removeprefix("CHAR_")).upper())
         x, y, width, height = THING if self.is_thing else FIGURE
         self.placed = f"subject={self.picture} place={x},{y} points={width},{height}"
         left, top = x - width / 2, VIEWFINDER[1] - y - height / 2
         self.drawn = (f'<image x="{left}" y="{top}" width="{width}" height="{height}" href="data:image/png;base64,{base64.b64encode(emoji.picture(said)).decode()}"/>'
-                      if self.is_thing else inset(drawing(story, self.picture), left, top, width, height))
+                      if emoji.is_emoji(said) else inset(drawing(story, self.picture), left, top, width, height))
 
 
 def write_template(story, name, entry):
@@ -50,9 +52,9 @@ def write_template(story, name, entry):
     scene, *said = [part for part in words_of(entry.rest) if "=" not in part][1:]
     subjects = [Subject(story, each) for each in said]
     entry.line.require(0 < len(subjects) <= 8, "a camera template has from one to eight subjects")
-    backdrop, light = backdrop_of(story, scene), light_of(story, entry.options.get("light", ""))
-    behind = inset(drawing(story, backdrop), 0, 0, *VIEWFINDER) + f'<rect width="100%" height="100%" fill="rgb({light})" style="mix-blend-mode:multiply"/>'
-    scenery = write_picture(story, f"SEEN_{backdrop}_{light.replace(',', '_')}", BIG, behind)
+    backdrop, colour = setting_of(story, entry.options.get("light", ""), scene)
+    behind = inset(drawing(story, backdrop), 0, 0, *VIEWFINDER) + f'<rect width="100%" height="100%" fill="rgb{colour}" style="mix-blend-mode:multiply"/>'
+    scenery = write_picture(story, f"SEEN_{backdrop}_{'_'.join(map(str, colour))}", BIG, behind)
 
     photos = story.known["photos"][name] = [entry.options.get("photo", f"PHOTO_{name}") + f"_{i}" * (i > 1) for i in range(1, len(subjects) + 1)]
     for photo, subject in zip(photos, subjects):

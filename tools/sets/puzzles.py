@@ -7,12 +7,6 @@ from sets.scenes import SCREEN, Stage, Thing, backdrop_of, declare_scene, spelt,
 from sets.things import CATCHERS
 
 
-def lines_for(mode, lines):
-    """Those that all modes have, then the mode's own."""
-    own = [below for line in lines if line.text.startswith("mode ") and mode in line.text.split() for below in line.below]
-    return list(repeated([line for line in lines if not line.text.startswith("mode ")] + own, {}))
-
-
 @word("puzzle", MARGIN)
 def puzzle(story, entry):
     scene = declare_scene(story, entry, "MG")
@@ -25,7 +19,7 @@ def puzzle(story, entry):
         stage.view = scene if mode == "DEFAULT" else f"{scene}_{mode}"
         model = story.known["scene"][entry.options["from"]].below if "from" in entry.options else []
         write_mode(stage, f"Puzzle backdrop={backdrop_of(story, entry.options.get('like', scene))}", entry.options.get("save", stage.view),
-                   lines_for(mode, model), lines_for(mode, entry.below))
+                   list(repeated(model, {})), list(repeated(entry.below, {})))
     for mode in entry.names[1:] or ["DEFAULT"]:
         story.later(entry, lambda mode=mode: write(mode))
 

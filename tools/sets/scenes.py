@@ -8,7 +8,12 @@ from sets.layout import Floor
 
 ROOM, SCREEN = (3600, 1536), (3326, 1536)
 ABOVE_PROPS = 10  # the layer of a plain node, whose things may lie on others
-LIGHTS = {"STORM_NIGHT": "84,96,140", "NIGHT": "112,126,190", "STORM": "150,162,178", "DARK": "176,176,196", "GLOOMY": "176,176,196", "MEM": "255,228,180"}
+# Out of doors, and under a roof.
+LIGHTS = {"STORM_NIGHT": ((84, 96, 140), (150, 156, 196)), "NIGHT": ((112, 126, 190), (165, 172, 210)), "STORM": ((150, 162, 178), (206, 210, 222)),
+          "DARK": ((176, 176, 196),) * 2, "GLOOMY": ((176, 176, 196),) * 2, "MEM": ((255, 228, 180),) * 2}
+DAY = 255, 255, 255
+DRAWN = "Sprite", "Spine", "StoryLineActionAnim", "CharSAAnim"
+ON_FLOOR = 440  # what reaches further down stands on it, and casts a shadow
 
 
 def is_view_line(line):
@@ -18,6 +23,12 @@ def is_view_line(line):
 def spelt(line):
     """A line of a view with all that is below it."""
     return [line.text, *("    " + text for below in line.below for text in spelt(below))]
+
+
+def run(works):
+    for line, work in works:
+        with line:
+            work()
 
 
 class Thing:
@@ -31,6 +42,12 @@ class Thing:
         self.lines = [movements.act(track) for track in entry.take_list("acts")]
         self.lines += [text for line in entry.below if is_view_line(line) for text in spelt(line)]
         self.entry, self.host, self.place = entry, None, None
+        self.way = self.leads_to = self.sign = None  # the location that it, or what is on it, leads to, and the picture of the way that it stands on
+
+    def is_under(self, later):
+        """What comes later and covers a part of this lies on top."""
+        return (self.layer, self.name.rpartition("/")[0]) == (later.layer, later.name.rpartition("/")[0]) and all(
+            abs(self.place[i] - later.place[i]) < (self.size[i] + later.size[i]) / 2 for i in (0, 1))
 
 
 class Stage:
@@ -43,7 +60,9 @@ class Stage:
         self.scene_record = story.records[f"data/scenes/{scene.lower()}.json"]
         self.things, self.close_ups, self.lines = {}, {}, []
         self.host = None     # the thing whose lines are being read
-        self.afterwards = []  # runs when all things have their places
+        self.beforehand, self.afterwards = [], []  # what runs before all things have their places, and after
+        self.signs = outer.signs if outer else {}  # how far along the backdrop each way is
+        self.setting, self.furniture, self.water = None, {}, []  # a room's backdrop with its colour, and where what is painted on it
 
     def read(self, lines):
         self.lines += [text for line in lines if is_view_line(line) and not self.host for text in spelt(line)]
@@ -68,7 +87,11 @@ class Stage:
     def stages(self):
         return [self, *(inner for close_up in self.close_ups.values() for inner in close_up.stages())]
 
+    def outermost(self, thing):
+        return self.outermost(self.things[thing.host]) if thing.host in self.things else thing
+
     def lay_out(self):
+        run(self.beforehand)
         for thing in self.things.values():
             thing.size = thing.size or (230, 216)
             if thing.at:
@@ -87,12 +110,26 @@ class Stage:
         thing.place = thing.place or self.place_of(self.things[thing.host or thing.name.rpartition("/")[0]])
         return thing.place
 
+    def lit(self, thing, line):
+        """People and things take on half of the light behind them."""
+        if self is not self.root or not self.setting or self.setting[1] == DAY or thing.sign or "color" in thing.entry.options:
+            return line
+        return f"{line} color={','.join(str((part + 255) // 2) for part in self.setting[1])}"
+
+    def stands(self, thing):
+        return self.root is self and self.setting and not thing.sign and "/" not in thing.name and thing.place[1] - thing.size[1] / 2 < ON_FLOOR
+
     def node(self, thing, layer):
         parent = self.things.get(thing.name.rpartition("/")[0])
         x, y = (middle - (parent.place[i] - parent.size[i] / 2 if parent else 0) for i, middle in enumerate(thing.place))
         kind, _, rest = thing.head(thing).partition(" ")
         given = "".join(f' {key}="{text}"' for key, text in thing.entry.options.items())
-        lines = [line.replace("$points", f"{thing.size[0]},{thing.size[1]}") for line in thing.lines]
+        lines = [self.lit(thing, line) if line.startswith("Shown") else line for line in thing.lines]
+        lines = [line.replace("$points", f"{thing.size[0]},{thing.size[1]}") for line in lines]
+        if kind in DRAWN:
+            rest = self.lit(thing, rest)
+            if self.stands(thing) and kind != "CharSAAnim":
+                lines.append(f"Shadow points={thing.size[0] * 0.9:.0f},{thing.size[1] * 0.14:.0f}")
         for name, other in thing.polygons.items():
             around = self.thing(other)
             corners = [[(around.place[i] + side[i] * around.size[i] / 2 - thing.place[i]) / thing.size[i] + 0.5 for i in (0, 1)]
@@ -103,11 +140,11 @@ class Stage:
 
     def view_lines(self):
         """A name with slashes hangs under the thing or the plain node that its beginning names."""
-        nodes, sharers = {"": ["", *self.lines]}, {}
+        nodes, heights = {"": ["", *self.lines]}, {}
         for thing in self.things.values():
             with thing.line:
-                sharers[thing.place] = sharers.get(thing.place, 0) + 1
-                nodes[thing.name] = self.node(thing, thing.layer + sharers[thing.place])
+                heights[thing.name] = 1 + max((height for name, height in heights.items() if self.things[name].is_under(thing)), default=0)
+                nodes[thing.name] = self.node(thing, thing.layer + heights[thing.name])
         for name in list(nodes):
             while "/" in name and (name := name.rpartition("/")[0]) not in nodes:
                 nodes[name] = [f"Node {name.rpartition('/')[2]} points={self.floor.size[0]},{self.floor.size[1]} layer={ABOVE_PROPS}"]
@@ -127,10 +164,6 @@ def weather_of(story, mode):
     return chapter.world if chapter else mode
 
 
-def light_of(story, mode):
-    return next((colour for name, colour in LIGHTS.items() if name in weather_of(story, mode)), "255,255,255")
-
-
 def ambient_of(story, name, mode):
     """An ambient may name others for the storm and the night."""
     others = story.known["ambient"][name].options if name in story.known["ambient"] else {}
@@ -139,9 +172,29 @@ def ambient_of(story, name, mode):
 
 def backdrop_of(story, *scenes):
     """The picture BACKDROP_ and the scene's id, where somebody has drawn one."""
-    drawn = story.known["drawn"] or {name.rpartition("/")[2].partition(".")[0].upper(): True for name in story.sources if "/backdrop_" in name}
-    story.known["drawn"] = drawn
-    return next((name for name in (f"BACKDROP_{scene}" for scene in scenes) if name in drawn), "BACKDROP")
+    return next((name for name in (f"BACKDROP_{scene}" for scene in scenes) if name in drawn(story)), "BACKDROP")
+
+
+def drawn(story):
+    if not story.known["drawn"]:
+        story.known["drawn"] = {name.rpartition("/")[2].partition(".")[0].upper(): True for name in story.sources if re.search("/(backdrop|near)_", name)}
+    return story.known["drawn"]
+
+
+def setting_of(story, light, *scenes, world=""):
+    """A backdrop and its colour. At night its windows are dark, also where lamps are lit."""
+    backdrop = backdrop_of(story, *scenes)
+    by_night = backdrop + "_NIGHT"
+    if "NIGHT" in weather_of(story, light) + weather_of(story, world) and by_night in drawn(story):
+        backdrop = by_night
+    indoors = any(scene in story.known["indoors"] for scene in scenes)
+    colour = next((colours[indoors] for name, colours in LIGHTS.items() if name in weather_of(story, light)), DAY)
+    return backdrop, colour
+
+
+def painted(setting):
+    backdrop, colour = setting
+    return f"backdrop={backdrop} light={','.join(map(str, colour))}"
 
 
 def write_mode(stage, root, save_key, *layers, view=None):
@@ -152,9 +205,7 @@ def write_mode(stage, root, save_key, *layers, view=None):
     for each in stages:
         each.lay_out()
     for each in stages:
-        for line, work in each.afterwards:
-            with line:
-                work()
+        run(each.afterwards)
     view = view or stage.view
     kind, _, rest = root.partition(" ")
     # Again for whoever adds to it later.
@@ -181,10 +232,12 @@ def write_room(story, scene, mode, save_key, entry):
     stage = Stage(story, scene, mode, Floor(ROOM, 450, 250, (270, 236), 10, 5), rows=[1, 0])
     if "ambient" in options:
         stage.record["ambient"] = ambient_of(story, options["ambient"], options.get("light", mode))
-    light = light_of(story, options.get("light", mode))
-    ways = story.known["ways"].get(scene, [])
-    write_mode(stage, f"Room backdrop={backdrop_of(story, options.get('like', scene))} light={light}", options.get("save", save_key),
-               ways, place.below, entry.below if entry is not place else [], view=entry.options.get("view"))
+    like = options.get("like", scene)
+    stage.signs = story.known["signs"].get(like)
+    stage.furniture, stage.water = story.known["furniture"].get(like, {}), story.known["water"].get(like, [])
+    stage.setting = setting_of(story, options.get("light", mode), like, world=mode)
+    write_mode(stage, f"Room {painted(stage.setting)}", options.get("save", save_key),
+               story.known["ways"].get(scene, []), place.below, entry.below if entry is not place else [], view=entry.options.get("view"))
 
 
 @word("place", MARGIN)
@@ -207,6 +260,14 @@ def room(story, entry):
         story.later(entry, lambda mode=mode: write_room(story, scene, mode, f"{modes[0]}_{scene}", entry))
 
 
+def ground_of(room, size):
+    """What lies behind the things of a close-up: a part of the room, or where nobody has drawn that, paper."""
+    backdrop, colour = room.setting or ("", DAY)
+    near = backdrop.replace("BACKDROP", "NEAR")
+    look = f"CloseUpRoom picture={near} color={','.join(map(str, colour))}" if near in drawn(room.story) else "CloseUpPaper"
+    return f"{look} points={size[0]},{size[1]}"
+
+
 @word("close-up", SCENE)
 def close_up(stage, entry):
     mini = entry.flag("mini")
@@ -214,6 +275,7 @@ def close_up(stage, entry):
     if name not in stage.close_ups:
         floor = Floor(size, 70, 70, (240, 220), 4, 3) if mini else Floor(size, 120, 110, (260, 240), 6, 4)
         stage.close_ups[name] = Stage(stage.story, stage.scene, stage.mode, floor, rows=[1, 2], outer=stage)
+        stage.close_ups[name].lines.append(ground_of(stage.root, size))
     inner = stage.close_ups[name]
     kind = entry.take("id", "MINI_CU" if mini else "CLOSEUP")
     inner.head = f"CloseUp {name} id={kind} points={size[0]},{size[1]}"
@@ -234,6 +296,13 @@ def write_item_close_up(story, item, entry):
 @word("acts", SCENE)
 def acts(stage, entry):
     stage.lines += [movements.act(track) for track in entry.names]
+
+
+@word("mode", SCENE)
+def only_in_mode(stage, entry):
+    """What only these modes have, in place of what all have by the same name."""
+    if stage.mode in entry.names:
+        stage.read(entry.below)
 
 
 @word("without", SCENE)

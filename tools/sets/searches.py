@@ -10,7 +10,7 @@ from reading import Line
 from remembering import remembered
 from sets import things
 from sets.grammar import MARGIN, SCENE, Entry, merge, word
-from sets.scenes import SCREEN, Stage, Thing, backdrop_of, declare_scene, light_of, write_mode
+from sets.scenes import SCREEN, Stage, Thing, declare_scene, painted, setting_of, write_mode
 
 STOCK = dict(pair.split(":") for pair in """
     acorn:🌰 alarm_clock:⏰ amphora:🏺 anchor:⚓ apple:🍎 axe:🪓 backpack:🎒 balloon:🎈 banana:🍌 banjo:🪕 baseball:⚾ basket:🧺 battery:🔋 beetle:🐞 bell:🔔
@@ -26,7 +26,9 @@ STOCK = dict(pair.split(":") for pair in """
 UNDER, OBJECTS = -8, 62  # layers: beneath a prop, and over the catchers
 PROP_SIZE, HELD = (270, 254), 124
 # Left, bottom, right, top: what every screen shows beside the HUD, and where decoys may lie too.
-REACH, SIGHT = (420, 290, 2900, 1250), (400, 275, 2926, 1420)
+REACH, SIGHT = (420, 290, 2900, 1420), (400, 275, 2926, 1420)
+# The way back and the energy counter, wherever a screen's width puts them: their middle, and the size.
+HUD = [((460, 1412), (820, 180)), ((2480, 1420), (1080, 170))]
 SHELVES = (650, 855, 1060, 1265)  # as searches.words draws them
 
 
@@ -35,7 +37,7 @@ class Heap:
 
     def __init__(self, chance, shelves):
         self.size, self.cell, self.rows, self.count = SCREEN, (100, 100), 1, 0
-        self.chance, self.shelves, self.taken = chance, shelves, []
+        self.chance, self.shelves, self.taken = chance, shelves, [*HUD]
 
     def occupy(self, place, size):
         self.taken.append((place, size))
@@ -260,7 +262,7 @@ def search(story, entry):
         template.line.require(options.get("gives") in (None, *story.known["item"]), f"there is no item {options.get('gives')}")
         stage = Search(story, scene, mode, template)
         stage.record |= {key: options[option] for option, key in (("skin", "skin_id"), ("ambient", "ambient")) if option in options}
-        root = f"Search backdrop={backdrop_of(story, scene, options.get('like'))} light={light_of(story, options.get('light', ''))}"
+        root = f"Search {painted(setting_of(story, options.get('light', ''), scene, options.get('like')))}"
         stage.lines += ["Shelves shelves"] * bool(stage.floor.shelves)
         write_mode(stage, root, f"{scene}_{mode}", common, template.below, view=options.get("view"))
 

@@ -4,7 +4,7 @@ import re
 from catalogue import LANGUAGES
 from sets.cast import PLAYER, figure_of, speaker
 from sets.grammar import CHAPTER, MARGIN, SCENE, merge, word
-from sets.scenes import backdrop_of, light_of
+from sets.scenes import painted, setting_of
 import emoji
 
 EMOTIONS = ["", "angry", "normal", "sad", "smiling", "surprised", "thoughtful", "laugh"]
@@ -82,8 +82,8 @@ def comic(story, entry):
                         last["next"] = len(speeches)
                     speeches.append(speech_of(said))
                     picture = figure_of(story, speeches[-1]["char_id"]).upper()
-                lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={picture} backdrop={backdrop_of(story, *scene)} "
-                             f"light={light_of(story, entry.options.get('light', ''))} text={story.text(f'{name}_{number}', said[3] if said else words)}")
+                lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={picture} "
+                             f"{painted(setting_of(story, entry.options.get('light', ''), *scene))} text={story.text(f'{name}_{number}', said[3] if said else words)}")
         story.write(f"story/{name.lower()}.view", "\n    ".join(lines))
         if speeches:
             write_dialog(story, f"DLG_{name}", speeches)

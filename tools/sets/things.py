@@ -1,11 +1,11 @@
-"""What stands in a scene: props, characters, catchers and exits."""
+"""What stands in a scene: props, characters and catchers."""
 import json
 import plistlib
 import re
 
 import emoji
-from reading import Line
 from sets import movements
+from sets.backdrops import PIECES, furnish, piece
 from sets.cast import figure_of
 from sets.grammar import MARGIN, SCENE, Entry, merge, word
 from sets.scenes import Thing, spelt, write_item_close_up
@@ -24,7 +24,7 @@ def sprite(picture):
 
 def skeleton(story, kind, picture, tracks, slots, held=()):
     def head(thing):
-        rig = movements.skeleton(story, picture, thing.size, tracks, slots, held or getattr(thing, "slots", ()))
+        rig = movements.skeleton(story, picture, thing.size, tracks, slots, held or getattr(thing, "slots", ()), opened=1 if thing.sign else None)
         rest = next((re.split("[@~:]", track)[0] for track in tracks if "idle" in track), None)
         rests = f" Animation.track={rest} Animation.looped=true Animation.state=1" if rest else ""
         return f"{kind} Atlas={rig}_ATLAS Skeleton={rig} points={thing.size[0]},{thing.size[1]}{rests}"
@@ -36,8 +36,15 @@ def prop(stage, entry):
     if entry.flag("hidden"):
         entry.options["visible"] = "false"
     tracks, slots = entry.take_list("tracks"), entry.take_list("slots")
-    picture = entry.take("picture", entry.picture or "📦")
-    head = skeleton(stage.story, "Spine", picture, tracks or ["idle"], slots) if tracks or slots else sprite(picture)
+    own_picture = entry.take("picture", entry.picture)
+    if own_picture in PIECES:
+        furnish(stage, entry, own_picture)
+
+    def head(thing):
+        picture = own_picture or thing.sign or "📦"
+        if tracks or slots:
+            return skeleton(stage.story, "Spine", picture, tracks or ["idle"], slots)(thing)
+        return sprite(piece(stage.story, picture)[0].upper() if picture in PIECES else picture)(thing)
     for name in entry.names:
         stage.add(Thing(again(entry), name, head, None, PROPS))
 
@@ -69,9 +76,11 @@ def again(entry):
 
 @word("character", SCENE)
 def character(stage, entry):
-    """All states of a character stand in one place. With an emoji, it looks like that."""
+    """All states of a character stand in one place. With an emoji, it looks like that. Whoever lies down, or is `asleep`, has shut eyes."""
+    lies = 60 < int(entry.options.get("turn", 0)) < 300
+    sleeps = entry.flag("asleep") or lies
     who, *states = entry.names
-    figure, tracks, slots = entry.picture or figure_of(stage.story, who), entry.take_list("tracks") or ["idle"], entry.take_list("slots")
+    figure, tracks, slots = entry.picture or figure_of(stage.story, who, sleeps), entry.take_list("tracks") or ["idle"], entry.take_list("slots")
     behaviour = {"touchable": entry.take("touchable", "true") == "true",
                  **{key: entry.take(key) for key in ("story_dlg", "idle_dlg", "idle_bbt") if key in entry.options}}
     given = entry.take("as")
@@ -83,8 +92,16 @@ def character(stage, entry):
         thing = Thing(again(entry), name, lambda thing, draws=draws, identity=identity: f"{draws(thing)} {identity}", FIGURE_SIZE, FIGURES, rows=[0, 1])
         stage.add(thing)
         thing.who, thing.host = who, thing.host or (first.name if first and first.name != name else None)
+        stage.afterwards.append((entry.line, lambda thing=thing: keep_dry(stage, thing, thing.size[0 if lies else 1])))
         first = first or thing
         merge(stage.record, {"chars_states": {who: {state: behaviour}}})
+
+
+def keep_dry(stage, person, height):
+    if stage.things.get(person.name) is not person:
+        return  # another has taken this place
+    x, feet = person.place[0] / stage.floor.size[0], (person.place[1] - height / 2) / stage.floor.size[1]
+    person.line.require(not any(abs(x - middle) < width and near < feet < far for middle, width, near, far in stage.water), f"{stage.view} has {person.who} on water")
 
 
 def catcher(stage, entry):
@@ -111,31 +128,6 @@ for kind in CATCHER_KINDS:
     word(kind, SCENE)(catcher)
 
 
-@word("exit", SCENE)
-def exit_to(stage, entry):
-    """Under a prop it is that prop, else a sign. One to a location bears its name."""
-    target = entry.names[0]
-    entry.line.require(target in stage.story.known["scene"], f"there is no scene {target}")
-    is_location = stage.story.records[f"data/scenes/{target.lower()}.json"]["scene_type"] == "LC"
-    name = entry.take("as", f"cr_to_{target.lower()}" if is_location else f"cr_{target.lower()}")
-    if entry.flag("back"):
-        entry.options["to_prev_scene"] = "true"
-    # The island's own way there gives way to this one.
-    stage.things = {key: thing for key, thing in stage.things.items() if getattr(thing, "way", None) != target}
-    is_sign = is_location and not stage.host
-    picture = entry.picture or stage.story.known["scene"][target].picture or "🚪"
-    thing = Thing(entry, name, lambda thing: f"Exit scene_id={target} points={thing.size[0]},{thing.size[1]}", None, CATCHERS, rows=[3, 4, 2] if is_sign else None)
-    thing.way = target if is_location else None
-    if is_sign:
-        thing.lines.append(f"Sign picture={picture} text={target}_NAME")
-    elif is_location:
-        stage.host.rows = stage.host.rows or [3, 4, 2]
-        thing.lines.append(f"Nameplate text={target}_NAME")
-    elif entry.picture or not stage.host:
-        thing.lines.append(f"Shown picture={picture} points=$points")
-    stage.add(thing)
-
-
 @word("item", MARGIN)
 def item(story, entry):
     name, = entry.names
@@ -156,24 +148,3 @@ def item(story, entry):
             else:
                 merge(record, json.loads(" ".join(spelt(line)).removeprefix("record")))
     story.records[f"data/items/{name.lower()}.json"] = record
-
-
-def link(story, entry, scenes):
-    for here, there in (scenes, scenes[::-1]):
-        story.known["ways"].setdefault(here, []).append(Line(entry.line.place, 0, f"exit {there}"))
-
-
-@word("island", MARGIN)
-def island(story, entry):
-    """Each location stands under the one that it is reached from. The hints find their way through this tree."""
-    def branch(lines, outer):
-        for line in lines if outer else []:
-            link(story, entry, (outer, line.text))
-        return {line.text: branch(line.below, line.text) for line in lines}
-    merge(story.records["data/configs/locations_links.json"], branch(entry.below, None))
-
-
-@word("way", MARGIN)
-def way(story, entry):
-    """A short cut beside the island's tree."""
-    link(story, entry, entry.names)

@@ -46,7 +46,7 @@ void CH1_PoolPatio::sideScenesDependences() {
 void CH1_PoolPatio::updateSceneStaticState() {
     const bool isGrateOff = between("SCREWDRIVER@USED", "CS_ZIVUZ_RETURN@START");
     setShown("grid", !isGrateOff);
-    if (!isGrateOff) hide("open_cage");
+    if (!isGrateOff) hide("open_cage", "lattice");
     if (before("AQUARIUM_KEY@USED")) show("right_door_1", "right_door_2");
     if (after("GLOSSY_PIN@TAKEN")) hide("badge");
     else if (after("SCREWDRIVER@USED")) show("lattice", "open_cage", "badge");

@@ -172,10 +172,7 @@ void CH28_ForestSuite::onWindowOpened(Name window) {
 void CH28_ForestSuite::generateHintComponents(Name hint, HintComponents& components) {
     if (hint == "CH28_IN_FOREST_28_FOREST_CU_OP_TAKE" && getCU()) components.push_back(zoneHint(*getCU(), upBox.isOpen() ? "hint_upper_close" : "hint_open_take"));
     if (hint != "CH28_IN_FOREST_HAND_28_FOREST_HAND") return;
-    const auto zone = zoneHint(*getContainer(), "hint_hand");
-    zone->setAssociatedNodeParents({"anim_hand", "hint_hand"});
-    zone->setScreenTouchesLockedWhileHint(true);
-    components.push_back(zone);
+    components.push_back(heldZoneHint(*getContainer(), "anim_hand", "hint_hand"));
     components.push_back(HighlightInvItemComp::create("INHALER_CANISTER"));
 }
 

@@ -56,7 +56,7 @@ class CH3_Cliffside : public LC_Cliffside {
 
     void takeKeyToDoor() {
         keyUsedOnScene_ = true;
-        openCloseup("cu_starship_door", {});
+        openCloseupFrom("cu_starship_door");
     }
 
     void onCloseupInvItemConsumed(Name, Name item) override {

@@ -94,8 +94,8 @@ class CH3_Kitchen : public LC_Kitchen {
         setSwipeable(tea.caseCatcher(false), !tea.caseOpened);
         setSwipeable(tea.caseCatcher(true), tea.caseOpened);
         setSwipeable(tea.bagCatcher(), tea.caseOpened);
-        setSlotShown(tea.box(), tea.bagSlot, teaGrade.get() != tea.kind);
         loop(tea.box(), tea.name("", tea.caseOpened ? "_tea_idle_2" : "_tea_idle_1"));
+        setSlotShown(tea.box(), tea.bagSlot, teaGrade.get() != tea.kind);
     }
 
     // The cup has a colour and a label for each kind.

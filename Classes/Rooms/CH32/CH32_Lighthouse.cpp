@@ -13,7 +13,8 @@ class CH32_Lighthouse : public LC_Lighthouse {
         updateCharsIdleStates();
         setShown("mechanism/wire", before("DLG_CH32_D10@END"));
         if (before("DLG_CH32_D10@END")) act("mechanism/wire", "on");
-        if (after("CAMERA@LIGHTHOUSE_WINDOW@START")) hide("sparks", "cabel");
+        if (after("DLG_CH32_D10@END")) hide("sparks");
+        if (after("CAMERA@LIGHTHOUSE_WINDOW@START")) hide("cabel");
         continueStory();
     }
 
@@ -115,6 +116,7 @@ class CH32_Lighthouse : public LC_Lighthouse {
     }
 
     void switchWireOff() {
+        hide("sparks");
         stopNodeActionTrack("mechanism/wire", "on");
         act("mechanism/wire", "off").then([this] { hide("mechanism/wire"); });
     }

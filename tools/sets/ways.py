@@ -1,0 +1,83 @@
+"""The ways between locations. Each has its place on the backdrop, whatever else a room holds by then, and they all look alike."""
+from reading import Line
+from sets.grammar import MARGIN, SCENE, Entry, merge, word
+from sets.scenes import Thing
+from sets.things import CATCHERS, PROPS
+
+SIGN_HEIGHT, DISC, REACH = 1150, (150, 141), (300, 380)
+UNPAINTED = 0.5, 0.36, 0.64, 0.22, 0.78  # how far along the ways are where nobody has drawn a backdrop
+
+
+@word("exit", SCENE)
+def exit_to(stage, entry):
+    """One to a location hangs out a sign with its name; what stands around it in the set is on that sign, and shows where it leads."""
+    target = entry.names[0]
+    entry.line.require(target in stage.story.known["scene"], f"there is no scene {target}")
+    is_location = stage.story.records[f"data/scenes/{target.lower()}.json"]["scene_type"] == "LC"
+    name = entry.take("as", f"cr_to_{target.lower()}" if is_location else f"cr_{target.lower()}")
+    if entry.flag("back"):  # the game keeps it in the middle of the view, by its left end
+        entry.options |= {"to_prev_scene": "true", "anchor": "0,0.5"}
+    thing = Thing(entry, name, lambda thing: f"Exit scene_id={target} points={thing.size[0]},{thing.size[1]}", None, CATCHERS)
+    picture = entry.picture or stage.story.known["scene"][target].picture or "🚪"
+    if is_location:
+        # The island's own way there gives way to this one.
+        stage.things = {key: thing for key, thing in stage.things.items() if thing.way != target}
+        thing.way = target
+        if stage.host:
+            stage.outermost(stage.host).leads_to = target
+        stage.beforehand.append((entry.line, lambda: hang_sign(stage, thing, picture)))
+    elif entry.picture or not stage.host:
+        thing.lines.append(f"Shown picture={picture} points=$points")
+    stage.add(thing)
+
+
+def hang_sign(stage, way, picture):
+    if stage.things.get(way.name) is not way:
+        return  # the room does without it
+    post, words = stage.outermost(way), stage.story.known["scene"][way.way].text.split()
+    way.line.require(not post.at and not post.size, "the backdrop says where this way is, and all signs have one size")
+    known = stage.story.known[f"ways from {stage.scene}"]
+    along = stage.signs.get(way.way) if stage.signs else known.get(way.way, UNPAINTED[len(known)])
+    way.line.require(along, f"the backdrop of {stage.view} has no way to {way.way}")
+    way.line.require(known.setdefault(way.way, along) == along, f"{stage.scene} has its way to {way.way} elsewhere in other modes")
+    place = along * stage.floor.size[0], SIGN_HEIGHT
+    stage.floor.occupy(place, (REACH[0], DISC[1]))
+    for thing in stage.things.values():
+        if (outermost := stage.outermost(thing)) is post or outermost.leads_to == way.way:
+            thing.sign, thing.place = picture, None if thing.at else place
+            thing.size = thing.size or (DISC if thing.layer == PROPS or thing.entry.picture else REACH)
+            thing.layer += (CATCHERS - 10) * (thing.layer == PROPS)
+            if thing.entry.word != "opens" and "Glint" in thing.lines:
+                thing.lines.remove("Glint")  # it only refuses
+    longest = max(map(len, words))
+    board = f"text={way.way}_NAME width={longest * 34 + 30} board={longest * 34 + 50},{len(words) * 54 + 22}"
+    way.lines.append("Shutter")
+    if post is way:
+        way.lines += [f"Signboard {board}", f"Sprite picture  Texture={picture} at=0.5,0.5 layer=1"]
+    else:  # the sign stays while the story changes what is on it
+        name = f"sign_{way.name}"
+        sign = Thing(Entry(Line(way.line.place, 0, f"prop {name}")), name, lambda _: "Node size=0,0", DISC, post.layer - 5)
+        sign.lines.append(f"Signboard {board}")
+        sign.place = place
+        stage.things = {name: sign, **stage.things}
+
+
+def link(story, entry, scenes):
+    for here, there in (scenes, scenes[::-1]):
+        story.known["ways"].setdefault(here, []).append(Line(entry.line.place, 0, f"exit {there}"))
+
+
+@word("island", MARGIN)
+def island(story, entry):
+    """Each location stands under the one that it is reached from. The hints find their way through this tree."""
+    def branch(lines, outer):
+        for line in lines if outer else []:
+            link(story, entry, (outer, line.text))
+        return {line.text: branch(line.below, line.text) for line in lines}
+    merge(story.records["data/configs/locations_links.json"], branch(entry.below, None))
+
+
+@word("way", MARGIN)
+def way(story, entry):
+    """A short cut beside the island's tree."""
+    link(story, entry, entry.names)
