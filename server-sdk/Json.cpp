@@ -32,6 +32,28 @@ void Cover(Json& value) {
     }
 }
 
+// Reads along, and ends the reading where it gets too deep.
+class DepthCheck : public nlohmann::json_sax<Json> {
+public:
+    bool null() override { return true; }
+    bool boolean(bool) override { return true; }
+    bool number_integer(number_integer_t) override { return true; }
+    bool number_unsigned(number_unsigned_t) override { return true; }
+    bool number_float(number_float_t, const string_t&) override { return true; }
+    bool string(string_t&) override { return true; }
+    bool binary(binary_t&) override { return true; }
+    bool key(string_t&) override { return true; }
+    bool start_object(std::size_t) override { return ++depth_ <= DeepestNesting; }
+    bool start_array(std::size_t) override { return ++depth_ <= DeepestNesting; }
+    bool end_object() override { return --depth_ >= 0; }
+    bool end_array() override { return --depth_ >= 0; }
+    bool parse_error(std::size_t, const std::string&, const Json::exception&) override { return false; }
+
+private:
+    static constexpr int DeepestNesting = 64;
+    int depth_ = 0;
+};
+
 } // namespace
 
 std::string ToText(const Json& value) {
@@ -45,7 +67,14 @@ std::string ToLogText(const Json& value) {
 }
 
 Json FromText(std::string_view text) {
-    return Json::parse(text, nullptr, false);
+    DepthCheck check;
+    return Json::sax_parse(text, &check) ? Json::parse(text, nullptr, false) : Json(Json::value_t::discarded);
+}
+
+Json FromMessagePack(std::string_view bytes) {
+    DepthCheck check;
+    return Json::sax_parse(bytes, &check, Json::input_format_t::msgpack, false) ? Json::from_msgpack(bytes, false, false)
+                                                                               : Json(Json::value_t::discarded);
 }
 
 const Json& MemberOf(const Json& object, const char* key) {

@@ -19,8 +19,10 @@ using Json = nlohmann::json;
 std::string ToText(const Json& value);
 // The same for a log line: tokens, session ids and addresses are covered.
 std::string ToLogText(const Json& value);
-// A discarded value where the text isn't JSON; never throws.
+// A discarded value for what isn't JSON, or is nested so deep that whoever copies it would run out of stack.
+// Neither throws. Bytes behind the first value are allowed in a message.
 Json FromText(std::string_view text);
+Json FromMessagePack(std::string_view bytes);
 
 // Reading what came from outside. What is missing or has another type reads as the default.
 const Json& MemberOf(const Json& object, const char* key); // null where there is none

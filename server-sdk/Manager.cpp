@@ -181,6 +181,11 @@ bool Manager::TakesCommands() const {
     return !session_->IsReopenPending() && (session_->GetState() == Session::State::Connected || !wasConnected_);
 }
 
+void Manager::OnceCommandsAreTaken(std::function<void()> send) {
+    if (TakesCommands()) return send();
+    onCommandsTaken_.Register(std::move(send), true);
+}
+
 bool Manager::AppendToSession(Commands::BaseCommand* command, const Json& data, void* userData, bool force) {
     RequestBuilder* builder = session_->GetRequestBuilder();
     builder->Add(command, &data, userData);
@@ -214,6 +219,7 @@ void Manager::OnSessionStateChanged(Session::State state) {
                 builder->GetCommandsCount());
         session_->GetRequestSender()->Send(std::move(builder));
     }
+    if (TakesCommands()) onCommandsTaken_.Invoke(); // another reopening may be waiting already
 }
 
 void Manager::PrepareBatch(RequestBuilder* builder, const std::function<void()>& function) {

@@ -65,6 +65,8 @@ public:
     bool AppendCommand(Commands::BaseCommand* command, const Json& data, void* userData, bool force);
     // Whether a command sent now will leave at all. While the session connects again, nothing is taken.
     bool TakesCommands() const;
+    // Calls at once if commands are taken, else when the session has opened again.
+    void OnceCommandsAreTaken(std::function<void()> send);
     // Commands that the function sends on this thread go into the builder.
     void PrepareBatch(Utils::RequestBuilder* builder, const std::function<void()>& function);
 
@@ -124,6 +126,7 @@ private:
     Utils::Dispatcher<Object*> tasks_, pausedTasks_;
     Utils::Dispatcher<float> onUpdate_, onPausedUpdate_;
     Utils::Dispatcher<> onPause_, onResume_, onInit_;
+    Utils::Dispatcher<> onCommandsTaken_;
     std::unique_ptr<Utils::WebLogin> webLogin_;
     std::atomic<bool> paused_ = false;
     std::uint64_t pauseStamp_ = 0;

@@ -96,10 +96,6 @@ void VXNCommunicator::initSablewrightID() {
         accountInfo_.clear();
         if (login_ && static_cast<int>(error->GetErrorCode()) == accountUnknown) login_->Logout(true);
     });
-    // The session reopens for a login, and takes no command before it is through.
-    manager_->GetSession()->GetOnStateChangeDispatcher().Register([this](VXN::Context::Session::State state) {
-        if (state == VXN::Context::Session::State::Connected && std::exchange(profileWanted_, false)) queryGetPlayerProfileVXN();
-    });
 }
 
 void VXNCommunicator::onLoginStateChange(bool loggedIn) {
@@ -125,8 +121,10 @@ void VXNCommunicator::onLoginStateChange(bool loggedIn) {
 
 void VXNCommunicator::queryGetPlayerProfileVXN() {
     if (!profileCommand_ || !login_->IsLoggedIn()) return;
-    if (manager_->TakesCommands()) profileCommand_->Send(true);
-    else profileWanted_ = true;
+    // The session reopens for a login, and takes no command before it is through.
+    manager_->OnceCommandsAreTaken([this] {
+        if (login_->IsLoggedIn()) profileCommand_->Send(true);
+    });
 }
 
 void VXNCommunicator::onSablewrightIdInfoUpdated(const BValue& info) {
@@ -186,7 +184,7 @@ void VXNCommunicator::showSablewrightFaq() {
 // --- The end of a player: the server answers the request with a token, which confirms it
 
 void VXNCommunicator::requestPlayerDeactivation() {
-    if (manager_) manager_->FindCommand<VXN::Commands::Deactivate>()->RequestDeactivation(true);
+    if (manager_) manager_->OnceCommandsAreTaken([this] { manager_->FindCommand<VXN::Commands::Deactivate>()->RequestDeactivation(true); });
 }
 
 void VXNCommunicator::deactivatePlayer(const std::string& token, std::function<void(bool accepted)> onAnswer) {

@@ -220,7 +220,7 @@ private:
     std::optional<sPlayerData> pendingPlayer_; // came before the list of content files
     bool errorExists_ = false, awaitingPlayerData_ = true;
     bool playerSettingsLoaded_ = false, showCutsceneBeforeComics_ = false;
-    bool accountInited_ = false, profileWanted_ = false, profileAskedAgain_ = false;
+    bool accountInited_ = false, profileAskedAgain_ = false;
     bool waitingToReload_ = false;
     std::set<std::string> claimedRewards_;
     std::string gameLanguage_ = "EN";

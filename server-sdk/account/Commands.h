@@ -6,15 +6,14 @@
 #include <map>
 #include <string>
 
-// What the player's account asks of the server. None of them outlives the application, and a second sending replaces
-// one that hasn't left yet. Credentials go with one request and are forgotten.
 namespace VXN::Plugins::SablewrightId {
 
-// Of the account's errors.
-inline constexpr const char* Domain = "Sablewright ID";
+inline constexpr const char* Domain = "Sablewright ID"; // of the account's errors
 
 } // namespace VXN::Plugins::SablewrightId
 
+// What the player's account asks of the server. None of them outlives the application, and a second sending replaces
+// one that hasn't left yet. Credentials go with one request and are forgotten.
 namespace VXN::Plugins::SablewrightId::Commands {
 
 class AccountCommand : public VXN::Commands::BaseCommand {

@@ -239,7 +239,8 @@ void Login::OnVerifyResult(ResponseData* response) {
 
 void Login::OnVerifyFail(ResponseData* response, Error* error) {
     if (!std::exchange(verifyingAutomatically_, false)) return onFailed_.Invoke(this, response, error);
-    if (error->GetDomain() != Domain || static_cast<int>(error->GetCode()) != NotConfirmedYet) return;
+    // Whatever else goes wrong on the way says nothing about the link.
+    if (error->GetDomain() == Domain && static_cast<int>(error->GetCode()) != NotConfirmedYet) return;
     retryTimer_ = RetryPause;
     LogWarning("Sablewright ID: Token not verified, retry in 60 seconds");
 }

@@ -10,7 +10,7 @@ std::vector<Message::Button> Message::GetButtons() const {
     const Json& entries = MemberOf(GetRootData(), "buttons");
     if (!entries.is_array()) return buttons;
     for (const Json& entry : entries)
-        if (MemberOf(entry, "bid").is_number_integer())
+        if (MemberOf(entry, "bid").is_number())
             buttons.push_back({NumberOf<std::int32_t>(entry, "bid"), TextOf(entry, "name")});
     return buttons;
 }

@@ -99,8 +99,8 @@ private:
     std::unique_ptr<Utils::RequestBuildersHolder> buildersHolder_;
     std::unique_ptr<Utils::RequestSender> requestSender_;
     std::unique_ptr<SessionData> sessionData_;
+    std::unique_ptr<Utils::BackgroundTask> backgroundTask_; // the connection closes it at its end
     std::unique_ptr<SessionConnection> sessionConnection_;
-    std::unique_ptr<Utils::BackgroundTask> backgroundTask_;
     std::unique_ptr<Utils::WebSocket> webSocket_;
     std::vector<std::unique_ptr<Utils::ResponseBuilder>> responseBuilders_;
     Server* server_ = nullptr;

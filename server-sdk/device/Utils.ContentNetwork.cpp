@@ -69,7 +69,7 @@ void Utils::GetCDNData(const std::string& cdn, const Json& parameters, bool forc
         fetch.compressed = true;
         fetch.onData = [&body](std::string_view data) {
             body += data;
-            return true;
+            return body.size() <= HttpClient::LargestBody;
         };
         const FetchResult result = client_->Get(fetch);
         const char* error = result.status != 200 ? "HTTP error" : result.error ? "Curl returned error" : nullptr;

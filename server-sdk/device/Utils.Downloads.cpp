@@ -8,6 +8,7 @@
 #include <curl/curl.h>
 
 #include <filesystem>
+#include <limits>
 #include <memory>
 
 namespace VXN::Utils {
@@ -29,9 +30,15 @@ Error ErrorOf(int result) {
     }
 }
 
-// The server has another file than the part we hold, or none.
-bool MakesPartUseless(int result) {
-    return result == CURLE_HTTP_RETURNED_ERROR || result == CURLE_RANGE_ERROR || result == CURLE_BAD_DOWNLOAD_RESUME;
+// The server has another file than the part we hold, or none. From 500 on it is only in trouble.
+bool MakesPartUseless(const FetchResult& result) {
+    return (result.error == CURLE_HTTP_RETURNED_ERROR && result.status < 500) || result.error == CURLE_RANGE_ERROR ||
+           result.error == CURLE_BAD_DOWNLOAD_RESUME;
+}
+
+// Lists have named too small a size, but not by that much.
+std::uint64_t LimitFor(std::uint32_t size) {
+    return size ? 2 * std::uint64_t(size) + (1 << 20) : std::numeric_limits<std::uint64_t>::max();
 }
 
 std::string JoinedPath(std::string folder, std::string_view path) {
@@ -99,16 +106,21 @@ int Utils::Download(const std::string& url, const std::string& path, std::uint32
     fetch.resumeFrom = offset;
     fetch.stallSeconds = GetSettings()->GetDLCTimeout() / 1000;
     fetch.failOnError = true;
-    fetch.onData = [&](std::string_view data) { return std::fwrite(data.data(), 1, data.size(), file.get()) == data.size(); };
+    std::uint64_t written = offset;
+    const std::uint64_t limit = LimitFor(size);
+    fetch.onData = [&](std::string_view data) {
+        written += data.size();
+        return written <= limit && std::fwrite(data.data(), 1, data.size(), file.get()) == data.size();
+    };
     fetch.onProgress = [&](std::uint64_t downloaded, std::uint64_t total) {
         if (steps.Reached(downloaded, total))
             GetDLC()->OnRegisterProgress(download, static_cast<std::int64_t>(offset + downloaded),
                                          static_cast<std::int64_t>(offset + total));
     };
-    const int error = client_->Get(fetch).error;
+    const FetchResult result = client_->Get(fetch);
     if (std::fflush(file.get()) != 0) return -1;
-    if (MakesPartUseless(error)) RemoveFile(path);
-    return error;
+    if (MakesPartUseless(result) || written > limit) RemoveFile(path);
+    return result.error;
 }
 
 } // namespace VXN::Utils

@@ -51,8 +51,11 @@ void UtilsHelper::Init() {
     onPushNotificationAction_.Register([this](const std::string& message, const std::string& action, bool local) {
         utils_->LogInfo("OnPushNotificationAction('<green>%s</>', '<green>%s</>', local=<green>%d</>)", message.c_str(),
                         action.c_str(), local);
-        auto* command = utils_->GetManager()->FindCommand<Commands::HandleMessage>();
-        if (!local && command) command->HandlePushNotificationMessage(message, action);
+        if (local) return;
+        // The tap may be what has brought the player back, after so long that the session opens anew.
+        utils_->GetManager()->OnceCommandsAreTaken([this, message, action] {
+            utils_->GetManager()->FindCommand<Commands::HandleMessage>()->HandlePushNotificationMessage(message, action);
+        });
     });
     const auto ask = [this] { utils_->CheckPushNotificationActions(); };
     utils_->RunOnMainThread([ask](Object*) { ask(); });

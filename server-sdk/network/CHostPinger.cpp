@@ -102,7 +102,7 @@ bool CHostPinger::PingNow(const std::string& host, std::int32_t port) {
 
 void CHostPinger::Update() {
     const std::uint64_t now = Now();
-    if (paused_ || now - lastUpdate_ < UpdateInterval) return;
+    if (now - lastUpdate_ < UpdateInterval) return;
     lastUpdate_ = now;
     Summary();
     if (!awaitingResults_) ClearFinishedPingers();
@@ -181,12 +181,10 @@ void CHostPinger::RemoveListener(CNetworkStateListener* listener) {
 
 // The last report says nothing about what comes after a pause.
 void CHostPinger::Pause() {
-    paused_ = true;
     lastReportedState_ = InternetConnectionState::Undetermined;
 }
 
 void CHostPinger::Resume() {
-    paused_ = false;
     lastReportedState_ = InternetConnectionState::Undetermined;
 }
 

@@ -57,7 +57,6 @@ private:
     std::vector<std::shared_ptr<Pinger>> pingers_; // shared with their threads, which may outlive this
     std::vector<CNetworkStateListener*> listeners_;
     const Object* logger_;
-    bool paused_ = false;
     bool awaitingResults_ = false;
     InternetConnectionState state_ = InternetConnectionState::Undetermined;
     InternetConnectionState lastReportedState_ = InternetConnectionState::Undetermined;

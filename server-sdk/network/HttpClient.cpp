@@ -12,8 +12,13 @@ namespace VXN::Utils {
 
 namespace {
 
-size_t AppendText(char* data, size_t size, size_t count, void* text) {
-    static_cast<std::string*>(text)->append(data, size * count);
+// An answer must come to an end: within so many times the time-out of a stalled one.
+constexpr long LongestAnswer = 10;
+
+size_t AppendText(char* data, size_t size, size_t count, void* to) {
+    auto& text = *static_cast<std::string*>(to);
+    if (text.size() + size * count > HttpClient::LargestBody) return 0;
+    text.append(data, size * count);
     return size * count;
 }
 
@@ -61,6 +66,7 @@ PostResult HttpClient::Post(Request& request) {
     const Headers headers({"Accept:", "Content-type:", "Expect:", "CO: " + GetSettings()->GetClientOptions(),
                            "CH: " + request.GetHash(), "Connection: keep-alive"});
     Prepare(connection_, request.GetUrl(), GetSettings()->GetTimeout() / 1000);
+    curl_easy_setopt(connection_, CURLOPT_TIMEOUT_MS, LongestAnswer * static_cast<long>(GetSettings()->GetTimeout()));
     curl_easy_setopt(connection_, CURLOPT_HTTPHEADER, headers.list);
     curl_easy_setopt(connection_, CURLOPT_XFERINFODATA, &transfer);
     curl_easy_setopt(connection_, CURLOPT_XFERINFOFUNCTION,

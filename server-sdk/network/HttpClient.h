@@ -46,6 +46,8 @@ struct FetchResult {
 // Speaks HTTP. Transfers block, so they run on worker threads; Stop ends them all.
 class HttpClient : public Object {
 public:
+    static constexpr size_t LargestBody = 64 << 20; // of what is kept in memory
+
     HttpClient() = default;
     ~HttpClient() override;
 

@@ -147,7 +147,7 @@ void WebSocket::Ended() {
 
 void WebSocket::OnOpen() {
     LogInfo("WebSocket connected");
-    deadline_ = 0;
+    if (started_) deadline_ = 0; // a channel that was stopped as it opened still has to close
     opened_ = true;
     onOpen_.Invoke();
 }

@@ -59,9 +59,8 @@ std::string MessagePackCodec::Write(const Json& value) const {
     return bytes;
 }
 
-// Bytes behind the first value are allowed.
 Json MessagePackCodec::Read(std::string_view bytes) const {
-    return Json::from_msgpack(bytes.begin(), bytes.end(), false, false);
+    return FromMessagePack(bytes);
 }
 
 } // namespace VXN::Utils

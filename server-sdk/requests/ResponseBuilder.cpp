@@ -58,7 +58,7 @@ void ResponseBuilder::ParseRoot(const Json& data) {
     const auto number = [&](const char* key) { return NumberOf<std::uint64_t>(data, key); };
     const auto has = [&](const char* key) { return MemberOf(data, key).is_number(); };
 
-    if (has("stamp")) {
+    if (number("stamp")) {
         // The answer has waited here since it came; the server's time went on meanwhile.
         const std::uint64_t now = helper.GetCurrentTimeStampInMillis(false);
         const std::uint64_t sent = std::min(response_->GetRequestTime(), now);

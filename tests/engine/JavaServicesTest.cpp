@@ -201,6 +201,10 @@ TEST_F(JavaServices, downloadsGoOnWhereTheyWereBrokenOff) {
         EXPECT_NE(server.request().find("Player: player 1"), std::string::npos);
     }
     {
+        WebServer server("HTTP/1.1 503 Service Unavailable\r\nContent-Length: 0\r\n\r\n");
+        EXPECT_EQ(download(server.url, "DLC/pack.zip", 10), "failed 9 5");
+    }
+    {
         WebServer server("HTTP/1.1 206 Partial Content\r\nContent-Length: 5\r\n\r\n56789");
         EXPECT_EQ(download(server.url, "DLC/pack.zip", 10), "finished 9");
         EXPECT_NE(server.request().find("Range: bytes=5-"), std::string::npos);
@@ -211,6 +215,11 @@ TEST_F(JavaServices, downloadsGoOnWhereTheyWereBrokenOff) {
         WebServer server("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n");
         EXPECT_EQ(download(server.url, "DLC/pack.zip", 11), "failed 9 5");
         EXPECT_FALSE(Files::get().exists(home() + "DLC/pack.zip"));
+    }
+    {
+        WebServer server("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + std::string(2'000'000, 'x'));
+        EXPECT_EQ(download(server.url, "DLC/endless.zip", 11), "failed 9 5");
+        EXPECT_FALSE(Files::get().exists(home() + "DLC/endless.zip"));
     }
     EXPECT_EQ(download("http://127.0.0.1:1/", "DLC/other.zip", 0), "failed 9 3");
     EXPECT_EQ(download("http://127.0.0.1:1/", "../outside.zip", 0), "failed 9 5");

@@ -127,6 +127,7 @@ TEST_F(AccountTest, anAutomaticVerificationGoesOnAfterARestart) {
     }
     for (const auto& [key, value] : phone.cache) EXPECT_THAT(value, Not(HasSubstr("the-verification"))) << key;
 
+    server.inject(Server::Fault::CommandError, 1, {{"command", "sablewright-id-login-verify"}, {"code", 17}, {"domain", "basic"}});
     Member game(phone, server);
     EXPECT_NEAR(static_cast<double>(game.login.GetVerificationExpirationDuration()), 3'600'000, 60'000);
     ASSERT_TRUE(game.Until([&] { return server.Asked("sablewright-id-login-verify").size() == 2; }));

@@ -118,6 +118,12 @@ TEST_F(SessionTest, repeatsWhatFailedOnTheWay) {
         EXPECT_EQ(std::count_if(asked.begin(), asked.end(), [](const auto& one) { return !one.repeated; }), number);
     }
     EXPECT_THAT(game.failures, IsEmpty());
+
+    game.Settings().SetTimeout(100);
+    server.inject(Fault::DrippingAnswer, 1);
+    game.Save(++number);
+    ASSERT_TRUE(game.Until([&] { return game.successes == number + 1; }));
+    EXPECT_TRUE(server.journal().back().repeated) << "an answer that never ends";
 }
 
 // What can't be trusted, or what the server refuses, isn't repeated. The game hears of it, and the session returns.
@@ -183,8 +189,14 @@ TEST_F(SessionTest, aQuietSessionIsRefreshedAndAnIdleOneReopened) {
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
     game.manager->OnResume();
     EXPECT_TRUE(game.Session().IsReopenPending());
+    for (const char* message : {"first", "second"})
+        game.manager->GetUtils()->GetHelper()->GetOnPushNotificationActionDispatcher().Invoke(message, "open", false);
     ASSERT_TRUE(game.Until([&] { return server.Asked("open-session").size() == 2; }));
-    EXPECT_TRUE(game.UntilConnected());
+    ASSERT_TRUE(game.UntilConnected() && game.UntilQuiet());
+    std::vector<std::string> taps;
+    for (const auto& told : server.Asked("handle-msg"))
+        for (const Json& tap : told.request["ccd"]) taps.push_back(tap["mid"]);
+    EXPECT_THAT(taps, ElementsAre("first", "second")) << "the tap that brought the player back";
 }
 
 // The game stands still in the background; what the player did last leaves all the same.

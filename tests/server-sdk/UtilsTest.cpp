@@ -24,6 +24,7 @@ struct WebServer {
                 return !cut;
             });
         });
+        server.Get("/busy", [](const httplib::Request&, httplib::Response& response) { response.status = 503; });
         server.Get("/data", [this](const httplib::Request& request, httplib::Response& response) {
             asked.push_back(request.target);
             response.set_header("Cache-Control", cacheControl);
@@ -88,8 +89,10 @@ TEST_F(UtilsTest, aCutDownloadGoesOnWhereItStopped) {
         const std::lock_guard writing(web.lock);
         web.content[0] = 'y'; // shows what is asked for again
     }
+    const int busy = Utils().DownloadFileCurl(&listener, web.Url("/busy"), "/DLC/a", size);
+    ASSERT_TRUE(game.Until([&] { return listener.failed.first == busy; }));
     const int second = Utils().DownloadFileCurl(&listener, web.Url("/file"), "/DLC/a", size);
-    EXPECT_EQ(second, first + 1);
+    EXPECT_EQ(second, busy + 1);
     ASSERT_TRUE(game.Until([&] { return listener.finished == second; }));
     web.content[0] = 'x';
     EXPECT_EQ(ContentOf(path), web.content);
@@ -116,6 +119,18 @@ TEST_F(UtilsTest, downloadsSayWhatWentWrong) {
         const int id = Utils().DownloadFileCurl(&listener, c.url, "DLC/b", 100);
         ASSERT_TRUE(game.Until([&] { return listener.failed.first == id; }));
         EXPECT_EQ(listener.failed.second, c.error);
+    }
+}
+
+// Lists have named too small a size, but not by that much.
+TEST_F(UtilsTest, aFileWithoutEndDoesntFillTheDevice) {
+    web.content = std::string(2'000'000, 'x');
+    for (const std::uint32_t size : {1'999'000u, 100u}) {
+        SCOPED_TRACE(size);
+        Listener listener;
+        const int id = Utils().DownloadFileCurl(&listener, web.Url("/file"), "DLC/c" + std::to_string(size), size);
+        ASSERT_TRUE(game.Until([&] { return listener.finished == id || listener.failed.first == id; }));
+        EXPECT_EQ(ContentOf(phone.folder + "DLC/c" + std::to_string(size)).size(), size == 100 ? 0 : web.content.size());
     }
 }
 

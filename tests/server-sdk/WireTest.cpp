@@ -74,6 +74,10 @@ TEST(Wire, codecsSayTheSameInEveryEncoding) {
         EXPECT_TRUE(options & 1 ? error != 0 : broken.is_discarded());
     }
 
+    const std::string lists(5000, '['), ends(5000, ']'), packed(500'000, '\x91');
+    EXPECT_TRUE(FromText(lists + ends).is_discarded());
+    EXPECT_TRUE(FromMessagePack(packed).is_discarded());
+
     // An answer may not grow without limit, and a broken nick must not stop a request.
     for (const size_t extra : {0, 1}) {
         std::string bytes, plain;

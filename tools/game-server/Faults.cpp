@@ -13,6 +13,7 @@ std::optional<Fault> Faults::named(std::string_view name) {
         {"no-answer", Fault::NoAnswer},
         {"silence", Fault::Silence},
         {"stalled-answer", Fault::StalledAnswer},
+        {"dripping-answer", Fault::DrippingAnswer},
         {"late-answer", Fault::LateAnswer},
         {"wrong-hash", Fault::WrongHash},
         {"missing-hash", Fault::MissingHash},

@@ -21,6 +21,7 @@ enum class Fault {
     NoAnswer,        // ... never leaves: the connection ends
     Silence,         // ... never leaves: the connection stays open
     StalledAnswer,   // ... stops after the first byte
+    DrippingAnswer,  // ... comes byte by byte, fifty a second
     LateAnswer,      // ... leaves after ten minutes (or the detail's "milliseconds"), or when told to go on
     WrongHash,
     MissingHash,

@@ -98,7 +98,7 @@ GameServer::Reply GameServer::reply(std::string_view body, std::string_view hash
     if (answer.json.is_null()) return {.status = 503};
 
     Reply reply;
-    reply.fault = faults_.takeOneOf({Fault::NoAnswer, Fault::Silence, Fault::StalledAnswer, Fault::WrongHash,
+    reply.fault = faults_.takeOneOf({Fault::NoAnswer, Fault::Silence, Fault::StalledAnswer, Fault::DrippingAnswer, Fault::WrongHash,
                                      Fault::MissingHash, Fault::BrokenJson, Fault::HugeAnswer}, batch.commands);
     if (const auto late = faults_.take(Fault::LateAnswer, batch.commands)) reply.delay = number(*late, "milliseconds", 600'000);
     if (reply.fault == Fault::HugeAnswer) answer.json["data"]["filler"] = std::string(1'100'000, 'x');
@@ -123,11 +123,11 @@ void GameServer::answerRequest(const httplib::Request& request, httplib::Respons
 
     response.status = reply.status;
     if (!reply.hash.empty()) response.set_header("content-hash", reply.hash);
-    if (reply.fault != Fault::StalledAnswer) return response.set_content(reply.body, Binary);
-    response.set_content_provider(reply.body.size(), Binary, [&connection](size_t, size_t, httplib::DataSink& sink) {
-        sink.write("{", 1);
-        connection.isGoneAfter(-1);
-        return false;
+    const bool drips = reply.fault == Fault::DrippingAnswer;
+    if (!drips && reply.fault != Fault::StalledAnswer) return response.set_content(reply.body, Binary);
+    response.set_content_provider(reply.body.size(), Binary, [=, &connection](size_t offset, size_t, httplib::DataSink& sink) {
+        sink.write(reply.body.data() + offset, 1);
+        return !connection.isGoneAfter(drips ? 20 : -1);
     });
 }
 

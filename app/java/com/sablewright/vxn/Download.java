@@ -46,10 +46,10 @@ final class Download {
             return OTHER;
         }
         if (!Network.isConnected()) return NO_NETWORK;
-        if (Device.freeSpace() < size) return NO_ROOM;
         try {
             Files.createDirectories(file.getParent());
             final long present = Files.exists(file) ? Files.size(file) : 0;
+            if (Device.freeSpace() < size - present) return NO_ROOM;
             return size > 0 && present >= size ? NO_ERROR : fetch(file, present, progress);
         } catch (IOException error) {
             Host.log("Download " + url + ": " + error);
@@ -65,24 +65,34 @@ final class Download {
             final int status = connection.getResponseCode();
             final boolean goesOn = status == HttpURLConnection.HTTP_PARTIAL;
             if (!goesOn && status != HttpURLConnection.HTTP_OK) {
-                Files.deleteIfExists(file); // it may be why the server refuses
+                // It may be why the server refuses, unless that is only in trouble.
+                if (status < HttpURLConnection.HTTP_INTERNAL_ERROR) Files.deleteIfExists(file);
                 return OTHER;
             }
             final long begin = goesOn ? present : 0, length = connection.getContentLengthLong();
             final long total = length < 0 ? size : begin + length;
             final long done = copy(connection.getInputStream(), file, begin, total, progress);
+            if (done > limit()) {
+                Files.deleteIfExists(file);
+                return OTHER;
+            }
             return length >= 0 && done < total ? TIMED_OUT : NO_ERROR;
         } finally {
             connection.disconnect();
         }
     }
 
-    private static long copy(InputStream from, Path file, long begin, long total, Progress progress) throws IOException {
+    /** Lists have named too small a size, but not by that much. */
+    private long limit() {
+        return size > 0 ? 2 * size + (1 << 20) : Long.MAX_VALUE;
+    }
+
+    private long copy(InputStream from, Path file, long begin, long total, Progress progress) throws IOException {
         final StandardOpenOption how = begin > 0 ? StandardOpenOption.APPEND : StandardOpenOption.TRUNCATE_EXISTING;
         final byte[] block = new byte[1 << 16];
         long done = begin, reported = 0;
         try (InputStream input = from; OutputStream output = Files.newOutputStream(file, StandardOpenOption.CREATE, StandardOpenOption.WRITE, how)) {
-            for (int read; (read = input.read(block)) > 0;) {
+            for (int read; done <= limit() && (read = input.read(block)) > 0;) {
                 output.write(block, 0, read);
                 done += read;
                 final long step = total > 0 ? done * STEPS / total : 0;
