@@ -62,10 +62,14 @@ bool parse(int argc, char** argv, int& exitCode) {
 }
 
 // A run without a display counts neither frames nor a script's time while the application loads, for a minute at most.
-void sitOutLoading(Host& host) {
+// False when it is told to end.
+bool sitOutLoading(Host& host) {
     const double interval = Stage::get().frameInterval();
-    for (double waited = 0; waited < 60 && host.application().isLoading() && host.frame(interval, false); waited += interval)
+    for (double waited = 0; waited < 60 && host.application().isLoading(); waited += interval) {
+        if (!host.frame(interval, false)) return false;
         std::this_thread::sleep_for(std::chrono::duration<double>(interval));
+    }
+    return true;
 }
 
 void play(Host& host, TouchScript& script) {
@@ -75,12 +79,12 @@ void play(Host& host, TouchScript& script) {
     const Stage& stage = Stage::get();
     auto last = Clock::now();
     for (int frame = 1;; ++frame) {
-        if (headless && frame > 1) sitOutLoading(host);
+        const bool ended = headless && frame > 1 && !sitOutLoading(host);
         const auto now = Clock::now();
         const double seconds = headless ? stage.frameInterval() : std::chrono::duration<double>(now - last).count();
         last = now;
         script.play(seconds, host.application());
-        const bool isLast = !host.frame(seconds) || frame == frames;
+        const bool isLast = ended || !host.frame(seconds) || frame == frames;
 
         Window* window = Window::current();
         if (isLast && window && !options.picture.empty()) window->capture().save(options.picture);

@@ -456,6 +456,9 @@ void Renderer::beginFrame(const Color4& clearColor) {
     modelView_.load({});
 }
 
-void Renderer::endFrame() { lastFrame_ = counters_; }
+void Renderer::endFrame() {
+    lastFrame_ = counters_;
+    glFlush(); // where no window shows the frames, the driver would gather them all
+}
 
 } // namespace engine
