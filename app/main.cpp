@@ -1,5 +1,6 @@
 #include "Classes/Director/GameApplication.h"
 #include "app/LocalServer.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/host/JavaObject.h"
@@ -16,6 +17,10 @@ int main(int argc, char** argv) {
 
     std::optional<LocalServer> localServer; // outlasts the game, whose last progress it takes
     const auto createGame = [&]() -> std::unique_ptr<engine::Application> {
+        if (!engine::Files::get().exists("assets/settings.json")) {
+            engine::logError("[launch] \"%s\" holds no game: it has no settings.json", engine::Files::get().packageFolder().c_str());
+            return nullptr;
+        }
         if (!start.server) start.server = {.port = localServer.emplace(engine::Files::get().writableFolder() + "server").port()};
         // The stand-in for the ad network tells that server of rewards.
         engine::java::call<std::string>("java/lang/System", "setProperty", "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;", "ads.reward.server",

@@ -33,6 +33,19 @@
 #include "engine/host/JavaMachine.h"
 #include "engine/scene/Stage.h"
 
+namespace {
+
+// For a player whom a newer version, on another device, has left in a room or even a chapter that this one doesn't know.
+std::string firstSceneOfChapter() {
+    DataManager& data = DataManager::getInstance();
+    const sStoryJumpInfo* chapter = data.getStoryJumpInfo(PlayerProfile::getInstance().getCurrentChapterID());
+    const sGamePartInfo* story = data.getGamePartInfo("STORY_1");
+    if (!chapter && story) chapter = data.getStoryJumpInfo(story->startChapter);
+    return chapter ? chapter->startScene : "";
+}
+
+} // namespace
+
 GameDirectorListener::~GameDirectorListener() { GameDirector::getInstance().delListener(this); }
 
 GameDirector::GameDirector() {
@@ -224,7 +237,8 @@ void GameDirector::openLastVisitedStoryScene() {
     MemoriesManager& memories = MemoriesManager::getInstance();
     if (memories.isCurrentlyInMemories() && !memories.isMemOpenedInCurrentGameSession()) return memories.returnToStory(true);
     const std::string scene = PlayerProfile::getInstance().loadLastVisitScene(), &memory = memories.getCurrentMemID(), &act = memories.getCurrentActID();
-    if (!scene.empty() || !memories.isCurrentlyInMemories()) openGameScene(scene, "", false);
+    if (DataManager::getInstance().getSceneInfo(scene)) openGameScene(scene, "", false);
+    else if (!memories.isCurrentlyInMemories()) openGameScene(firstSceneOfChapter(), "", false);
     else openGameScene(memories.getStartSceneID(memory, act), memories.getStartSceneMode(memory, act), false); // the act had only begun
 }
 

@@ -4,6 +4,8 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 
+#include <algorithm>
+
 std::string VXNCommunicator::modifyTagForMemories(const std::string& tag) const {
     constexpr std::pair<std::string_view, std::string_view> ownTags[] = {
         {"TELEPORTS", "TP_"}, {"LOC_INFO", "LOC_"}, {"CHARS", "CHARS_"}, {"SESSION", "SESSION_"},
@@ -61,8 +63,11 @@ void VXNCommunicator::setMonitoringVariable(const std::string& name, const BValu
     storage_.setOperationsMonitoringFlagVal(name, value, operation);
 }
 
+// No player comes near such amounts. What a confused server sends would overflow with the next change.
 BValue VXNCommunicator::getMonitoringVariable(const std::string& name, const BValue& otherwise) {
-    return storage_.getOpeationsMonitoringFlagVal(name, otherwise);
+    constexpr int most = 1'000'000'000;
+    const BValue value = storage_.getOpeationsMonitoringFlagVal(name, otherwise);
+    return value.checkType(BValue::INT) ? BValue(std::clamp(value.getInt(), -most, most)) : value;
 }
 
 void VXNCommunicator::clearSessionVariables() {

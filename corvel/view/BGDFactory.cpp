@@ -23,6 +23,8 @@ using engine::RefPtr;
 
 namespace {
 
+constexpr int mostCopied = 10'000; // actions in one track
+
 BGDManager& views() { return *BGameManager::getInstance()->getBGDManager(); }
 
 bool isSwitchedOff(const sBGDNodeInfo& info) {
@@ -230,6 +232,7 @@ BGDFactory::ActionPtr BGDFactory::createActionTrackFromInfo(const std::string& t
     struct Built {
         ActionPtr action;
         bool taken = false;
+        int size = 1; // counted with all that it holds
     };
     ActionPtr root;
     std::map<int, Built> built;
@@ -239,11 +242,15 @@ BGDFactory::ActionPtr BGDFactory::createActionTrackFromInfo(const std::string& t
         if (info.outLink < 1) root = action;
         built[id].action = std::move(action);
     }
-    // An action runs in one place at a time: whoever else names it gets a copy.
+    // An action runs in one place at a time: whoever else names it gets a copy. Copies of copies could grow without end.
+    int copied = 0;
     const auto take = [&](int id, int link) -> ActionPtr {
         const auto found = built.find(link);
         if (found == built.end() || closesRing(*actions, id, link)) return nullptr;
-        return std::exchange(found->second.taken, true) ? found->second.action->clone() : found->second.action;
+        Built& input = found->second;
+        if (input.taken && (copied += input.size) > mostCopied) return nullptr;
+        built[id].size += input.size;
+        return std::exchange(input.taken, true) ? input.action->clone() : input.action;
     };
     // From the highest id down, so that an inner composite is complete before an outer one takes it.
     for (auto entry = actions->rbegin(); entry != actions->rend(); ++entry) {
@@ -254,6 +261,7 @@ BGDFactory::ActionPtr BGDFactory::createActionTrackFromInfo(const std::string& t
         for (const int link : info.inLinks) inputs.push_back(take(id, link));
         adapter->linkActionFromInfo(built[id].action.get(), inputs, info);
     }
+    if (copied > mostCopied) engine::logError("[BGDFactory::createActionTrackFromInfo] \"%s\" repeats itself too often", track.c_str());
     openTracks_.pop_back();
     if (root) bgdFactoryActionTrackConstructed(track, node, root.get(), actions);
     return root;

@@ -7,7 +7,8 @@
 namespace engine {
 
 namespace {
-uint8_t byte(float value) { return static_cast<uint8_t>(std::clamp(value + 0.5f, 0.0f, 255.0f)); }
+// Also of what isn't a number, as after an endless duration.
+uint8_t byte(float value) { return value > 0 ? static_cast<uint8_t>(std::min(value + 0.5f, 255.0f)) : 0; }
 } // namespace
 
 const Property Property::position{

@@ -258,6 +258,7 @@ bool ParticleEmitter::restore(std::string_view& from, float direction) {
     clear(direction);
     uint32_t count = 0;
     if (!take(&count, sizeof count) || count > mostParticles || !take(&due_, sizeof due_)) return false;
+    if (!(due_ >= 0 && due_ * recipe_.rate < 1.01)) return false; // never more than one interval
     for (auto& column : columns_) {
         column.resize(count);
         if (!take(column.data(), count * sizeof(float))) return false;

@@ -185,6 +185,20 @@ TEST_F(ViewTest, aViewThatHoldsItselfEnds) {
     EXPECT_TRUE(BGDView::create("panel", "large")->getChildByName("inner")->getChildByName("knob"));
 }
 
+// Each of its actions names the next one twice.
+TEST_F(ViewTest, aTrackThatDoublesWithEachActionEnds) {
+    std::string actions;
+    for (int id = 1; id < 60; ++id) {
+        const std::string next = std::to_string(id + 1);
+        actions += R"({"act_id": )" + std::to_string(id) + R"(, "il": [)" + next + ", " + next + R"(], "ilc": -1, "int_id": 30, "ol": )" + std::to_string(id - 1) + R"(, "str_id": "Sequence"}, )";
+    }
+    actions += R"({"act_id": 60, "il": [], "ilc": 0, "int_id": 25, "ol": 59, "str_id": "DelayTime"})";
+    read(R"({"view_id": "echo", "type_id": "BGDView", "tracks": {"call": [)" + actions + "]}}");
+    const auto view = BGDView::create("echo", "");
+    scene->addChild(view);
+    EXPECT_TRUE(views->playActionTrack(view.get(), "call"));
+}
+
 TEST_F(ViewTest, damagedFilesGiveWhatTheyCan) {
     const std::string whole = room;
     for (size_t length = 0; length < whole.size(); length += 7) {

@@ -148,6 +148,15 @@ TEST_F(DirectorTest, whoLeavesWhileTheGameLoadsKeepsHisDaysInARowAndTheBonusForH
     EXPECT_EQ(InventorySystem::getInstance().getEnergy(), 300 + 40);
 }
 
+TEST_F(DirectorTest, aRoomThatOnlyANewerVersionKnowsGivesWayToTheChaptersFirst) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        profile().saveLastVisitScene("ROOM_OF_TOMORROW");
+    });
+    ASSERT_TRUE(start());
+    EXPECT_EQ(sight::sceneID(), "TEST_START");
+}
+
 TEST_F(DirectorTest, quittingByTheBackKeyEndsTheGameAndKeepsTheProgress) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start());

@@ -144,6 +144,14 @@ TEST_F(ServerLink, aRefusedCommandDoesntKeepTheGameFromSaving) {
     }
 }
 
+TEST_F(ServerLink, anAmountBeyondAllMeasureDoesntOverflow) {
+    ASSERT_TRUE(begin());
+    link().setMonitoringVariable("ENERGY", std::numeric_limits<int>::max(), BValue::Null);
+    inventory().loadFromProfile(true, false);
+    inventory().addEnergy(5, eEnergyOperationType::SET_BY_DEBUG);
+    EXPECT_GT(inventory().getEnergy(), 0);
+}
+
 TEST_F(ServerLink, aWantedReloadSendsTheProgressFirst) {
     ASSERT_TRUE(begin());
     profile().setIntToTag("GLOBAL", "n", 7);

@@ -1,7 +1,11 @@
 #include "tools/game-server/Disk.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
+
+#include <chrono>
+#include <thread>
 
 namespace gameserver {
 
@@ -32,6 +36,17 @@ bool replaceFile(const std::filesystem::path& path, std::string_view bytes) {
 
     const int folder = ::open(path.parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     return folder >= 0 && syncAndClose(folder, true);
+}
+
+bool takeFolder(const std::filesystem::path& folder) {
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
+    const int opened = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); // it stays open
+    for (int tries = 30; opened >= 0 && tries > 0; --tries) {
+        if (::flock(opened, LOCK_EX | LOCK_NB) == 0) return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    return false;
 }
 
 } // namespace gameserver

@@ -1,3 +1,4 @@
+#include "tools/game-server/Disk.h"
 #include "tools/game-server/GameServer.h"
 
 #include <csignal>
@@ -84,6 +85,10 @@ int main(int count, char** arguments) {
     sigaddset(&signals, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
 
+    if (!gameserver::takeFolder(options.players)) {
+        std::fprintf(stderr, "Another server keeps the players in %s. Is the game running already?\n", options.players.c_str());
+        return 1;
+    }
     GameServer server(options);
     if (certificate) std::ofstream(certificate) << server.certificate();
     if (!server.start()) {
