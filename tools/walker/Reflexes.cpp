@@ -52,7 +52,9 @@ const Reflex windows{"windows", 20, [](Player& player) {
         if (GuiManager::getInstance().isWindowActionRunning()) return true;
         for (const char* name : {"btn_close", "btn_no", "btn_later", "btn_continue", "btn_ok", "btn_play"})
             if (Node* button = sight::find(name, window); button && sight::takesTouches(*button) && player.tapNode(*button)) return true;
-        player.pressBackKey();
+        // A lesson lets nothing but the free offer be touched.
+        Node* offer = window->getWindowID() == "WND_STORE" && !sight::locks().empty() ? sight::find("btn_action", window) : nullptr;
+        if (!offer || !sight::takesTouches(*offer) || !player.tapNode(*offer)) player.pressBackKey();
         return true;
     }
     return false;
