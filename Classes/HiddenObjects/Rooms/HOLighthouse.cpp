@@ -46,7 +46,6 @@ class HOLighthouse : public HORoom {
 
         const bool isDark = number == 4 && before("HO_LIGHTHOUSE_LIGHT_ON");
         showDarkness(isDark);
-        if (isDark) setGatherable(getAllHOObjectsIDs(), false);
         addDoubles();
         add(tube, winch, spray, roller, box, pocket, notebook);
         add(Drag{.catcher = "cr_balon_dragger", .part = "balon_spray_s1", .carried = "balon_spray_drag", .opens = &spray,
@@ -54,6 +53,7 @@ class HOLighthouse : public HORoom {
             Drag{.catcher = "cr_roller_dragger", .part = "blue_roller_atart_s1", .carried = "blue_roller_drag", .opens = &roller,
                  .remark = "cr_bucket_bbt", .liftSound = "PAINT_ROLLER_UP", .backSound = "PAINT_ROLLER_BACK"});
         addGenerator();
+        if (isDark) setGatherable(getAllHOObjectsIDs(), false);
     }
 
     void addDoubles() {
