@@ -28,7 +28,10 @@ class Sets(unittest.TestCase):
                  ("place SHED\nplace SHED", "shed.set:3: there is another scene SHED"),
                  ("place SHED\n    drag cr_oar to=boat", "shed.set:3: .*there is no boat here"),
                  ("dialog DLG_X\n    MIRA: Hello.", "shed.set:2: .*there is no CHAR_MIRA"),
-                 ("place SHED\n    prop " + " ".join(f"oar_{i}" for i in range(60)), "shed.set:3: .*no free place")]
+                 ("place SHED\n    prop " + " ".join(f"oar_{i}" for i in range(60)), "shed.set:3: .*no free place"),
+                 ("backdrop SHED yard:ffffff flags:ffffff pool\nplace SHED\n    character CHAR_KAT at=0.5,0.5", "shed.set:4: SHED_DEFAULT has CHAR_KAT on water"),
+                 ("backdrop SHED yard:ffffff flags:ffffff door:LOFT\nbackdrop BARN yard:ffffff flags:ffffff door:LOFT -\nplace LOFT\nplace SHED\nway SHED LOFT\n"
+                  "room SHED NIGHT like=BARN", "shed.set:6: SHED has its way to LOFT elsewhere")]
         for text, complaint in cases:
             with self.subTest(text), self.assertRaisesRegex(SystemExit, complaint):
                 build(text)

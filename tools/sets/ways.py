@@ -34,7 +34,7 @@ def exit_to(stage, entry):
 def hang_sign(stage, way, picture):
     if stage.things.get(way.name) is not way:
         return  # the room does without it
-    post, words = stage.outermost(way), stage.story.known["scene"][way.way].text.split()
+    post, words = stage.outermost(way), stage.story.texts[f"{way.way}_NAME"][1].split()
     way.line.require(not post.at and not post.size, "the backdrop says where this way is, and all signs have one size")
     known = stage.story.known[f"ways from {stage.scene}"]
     along = stage.signs.get(way.way) if stage.signs else known.get(way.way, UNPAINTED[len(known)])
