@@ -1,5 +1,6 @@
 #include "Classes/Audio/AudioManager.h"
 
+#include "Classes/Data/ContentFiles.h"
 #include "Classes/Data/JsonFields.h"
 
 #include <algorithm>
@@ -57,7 +58,7 @@ template <class Info> void readLooped(const Json& entries, std::map<std::string,
 } // namespace
 
 void AudioManager::loadSoundsResConfigs(const std::string& folder) {
-    for (const std::string& path : game_->filesBelow(folder)) loadSingleSoundsResConfig(path);
+    for (const std::string& path : filesBelow(folder)) loadSingleSoundsResConfig(path);
 }
 
 void AudioManager::loadSingleSoundsResConfig(const std::string& path) {

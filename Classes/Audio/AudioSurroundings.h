@@ -3,15 +3,11 @@
 #include "corvel/value/BValue.h"
 
 #include <string>
-#include <vector>
 
 // What the audio manager needs of the rest of the game. As it stands, nothing is remembered and nobody listens.
 class AudioSurroundings {
 public:
     virtual ~AudioSurroundings() = default;
-
-    // The paths of all files below a folder, at any depth, in a stable order.
-    virtual std::vector<std::string> filesBelow(const std::string& folder);
 
     // The device's own values: they stay when the player's progress goes.
     virtual BValue loadDeviceValue(const std::string& key, const BValue& otherwise) { return otherwise; }

@@ -31,7 +31,7 @@ RefPtr<SoundAction> SoundAction::create(eSoundType type, eSoundActionType action
 RefPtr<engine::Action> SoundAction::clone() const {
     const auto copy = create(type_, action_, group_, sound_);
     copy->silent_ = silent_;
-    copy->setSoundActionListener(getSoundActionListener());
+    copy->listener_ = listener_;
     return copy;
 }
 
@@ -84,7 +84,8 @@ private:
     }
     std::string getListStringForParamValueInternal(int id, const BValue& value) override {
         const std::vector<std::string>& names = soundActionType.params[id].names;
-        return nameAmong(names, value.checkType(BValue::STRING) ? placeAmong(names, value.getString()) : value.getInt());
+        const auto named = value.checkType(BValue::STRING) ? std::ranges::find(names, value.getString()) : names.end();
+        return named != names.end() ? *named : nameAmong(names, value.getInt());
     }
 };
 const GameActionAdapter<AASoundAction> soundActionAdapter;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Audio/CueListener.h"
 #include "Classes/Audio/SoundActionListener.h"
 #include "engine/actions/Action.h"
 
@@ -8,11 +9,11 @@
 // A step of a track that has somebody to tell. Whoever builds the track says whom; without one it does nothing.
 class SoundActionFunc : public engine::InstantAction {
 public:
-    void setSoundActionListener(SoundActionListener* listener) { listener_ = listener; }
-    SoundActionListener* getSoundActionListener() const { return listener_; }
+    void setSoundActionListener(const CueListener<SoundActionListener>& listener) { listener_ = listener; }
+    SoundActionListener* getSoundActionListener() const { return listener_.get(); }
 
-private:
-    SoundActionListener* listener_ = nullptr;
+protected:
+    CueListener<SoundActionListener> listener_;
 };
 
 // Plays, pauses, resumes or stops a sound when its track gets there.

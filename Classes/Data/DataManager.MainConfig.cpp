@@ -252,6 +252,9 @@ void DataManager::applyGameMainConfig(const ServerJson& config) {
         readFields(config, mainInfo_.crossPromoCampIds, campaignFields);
         for (int type = ZDT_EGI_DOWNLOAD; type <= ZDT_EB_CLAIM; ++type)
             engine::platform::allowAppOf(getZUQDeeplink(static_cast<eZUQDeeplinkType>(type)));
+        // The store may be an app too.
+        for (const std::string& link : {mainInfo_.forcedUpdateUrlAndroid, getMainConfigValueByID("rate_us_android_link").getString()})
+            engine::platform::allowAppOf(link);
     }
     applyTempoParamsResponce();
 }

@@ -38,7 +38,7 @@ const JsonFields<sJournalDayInfo> dayFields = {
 auto color(engine::Color4F sPhoneMapParams::*member) {
     return [member](const Json& json, sPhoneMapParams& map) {
         if (!json.IsString()) return;
-        const engine::Color3 bytes = BValue(json.GetString()).getColor3B();
+        const engine::Color3 bytes = valueFrom(json).getColor3B();
         map.*member = {static_cast<float>(bytes.r) / 255, static_cast<float>(bytes.g) / 255, static_cast<float>(bytes.b) / 255, 1};
     };
 }
@@ -52,7 +52,7 @@ const JsonFields<sPhoneMapParams> mapFields = {
     {"location_background_RGB_player_in_location", color(&sPhoneMapParams::playersLocationBackground)},
     {"location_locksprite_RGB", color(&sPhoneMapParams::lockSprite)},
     {"unselected_map_level_color_RGB_modifier", [](const Json& json, sPhoneMapParams& map) {
-         if (json.IsString()) map.unselectedLevelModifier = BValue(json.GetString()).getColor4F();
+         if (json.IsString()) map.unselectedLevelModifier = valueFrom(json).getColor4F();
      }},
     {"delay_before_buttons_animation_start", &sPhoneMapParams::delayBeforeButtonsAnimationStart},
     {"buttons_animation_duration", &sPhoneMapParams::buttonsAnimationDuration},

@@ -57,11 +57,7 @@ const JsonFields<sCharacterLogicState> characterStateFields = {
 };
 
 const JsonFields<sSceneStoryPointAlignment> alignmentFields = {
-    {"percent", [](const Json& json, sSceneStoryPointAlignment& alignment) {
-         BValue percent;
-         readJson(json, percent);
-         alignment.percent = percent.getFloat();
-     }},
+    {"percent", [](const Json& json, sSceneStoryPointAlignment& alignment) { alignment.percent = valueFrom(json).getFloat(); }},
     {"enable_condition", &sSceneStoryPointAlignment::enableCondition},
     {"disable_condition", &sSceneStoryPointAlignment::disableCondition},
 };
@@ -119,7 +115,7 @@ const JsonFields<sSceneAttentionPoint> attentionPointFields = {
 
 const JsonFields<sSceneAttentionPoint> attentionDataFields = {
     {"relative_pos", [](const Json& json, sSceneAttentionPoint& point) {
-         if (json.IsString()) point.relativePos = BValue(json.GetString()).getVec2();
+         point.relativePos = valueFrom(json).getVec2();
      }},
     {"delay", &sSceneAttentionPoint::delay},
     {"zoom_scale_factor", &sSceneAttentionPoint::zoomScaleFactor},

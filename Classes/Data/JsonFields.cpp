@@ -79,6 +79,12 @@ void readWholeNumber(const Json& json, int& value) {
 
 void readJson(const Json& json, BValue& value) { BJsonHelper::parseBValueFromJsonValue(json, value); }
 
+BValue valueFrom(const Json& json) {
+    BValue value;
+    readJson(json, value);
+    return value;
+}
+
 void readJson(const Json& json, BValue::Map& values) {
     if (!json.IsObject()) return;
     for (const auto& member : json.GetObject()) readJson(member.value, values[nameOf(member)]);

@@ -38,6 +38,7 @@ void readJson(const rapidjson::Value& json, int& value);
 void readJson(const rapidjson::Value& json, float& value); // any number
 void readWholeNumber(const rapidjson::Value& json, int& value); // any number, 3.0 too; what is behind the point goes
 void readJson(const rapidjson::Value& json, BValue& value);
+BValue valueFrom(const rapidjson::Value& json); // a point, a size or a colour may bear the framework's mark, "?0.5,0.25", or none
 void readJson(const rapidjson::Value& json, BValue::Map& values); // one by one, over those there are
 // Takes the array's length. What isn't a text leaves its place as it was.
 void readJson(const rapidjson::Value& json, std::vector<std::string>& texts);

@@ -15,6 +15,10 @@ inline const BValue* valueOf(const BValue::Map& values, std::string_view key, BV
     return found != values.end() && found->second.checkType(type) ? &found->second : nullptr;
 }
 
+// Of whatever kind: content may say 2, 2.0 or 2.5.
+inline bool isNumber(const BValue& value) { return value.checkType(BValue::INT) || value.checkType(BValue::FLOAT) || value.checkType(BValue::DOUBLE); }
+inline float numberOf(const BValue& value, float otherwise = 0) { return isNumber(value) ? value.getFloat() : otherwise; }
+
 inline void readValue(const BValue::Map& values, std::string_view key, std::string& text) {
     if (const BValue* value = valueOf(values, key, BValue::STRING)) text = value->getString();
 }

@@ -8,6 +8,7 @@
 #include "corvel/nodes/BSpineAnimation.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
+#include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
 #include "engine/text/Label.h"
 
@@ -37,6 +38,7 @@ void EnergyBankClaimWindow::onSetupStartState() {
     letter_ = findPart("letter");
     if (!letter_) return;
     letter_->setNodeExtListener(this);
+    initTouchListener();
     home_ = letter_->getPosition();
     ownScale_ = letter_->getScale();
     smallScale_ = ownScale_ * getFloatValueFromWndParams("scaling_rate");
@@ -73,22 +75,29 @@ void EnergyBankClaimWindow::onNodeExtActionTrackCompleted(engine::NodeExt*, cons
     if (track != "letter_open") return;
     const char* button = inventory().getEnergy() < inventory().getMaxEnergyAmount() ? "btn_claim" : "btn_continue";
     setTouchable(letter_.get(), button, true);
+    show(letter_.get(), button, true);
     playTrack(part(button), "show");
 }
 
 // --- Opening it
 
-void EnergyBankClaimWindow::onWidgetClickMoved(Widget* widget) {
-    const float risen = widget->getTouchMovePosition().y - widget->getTouchBeganPosition().y;
-    if (letter_ == widget && risen > swipeLength * engine::Stage::get().screen().getVisibleRect().size.width) openLetter();
-}
-
-void EnergyBankClaimWindow::onWidgetClickCanceled(Widget* widget) {
-    if (letter_ == widget && widget->hitTest(widget->getTouchEndPosition())) openLetter();
+void EnergyBankClaimWindow::initTouchListener() {
+    const auto isOnLetter = [this](const engine::Touch& touch) {
+        return letter_->getBoundingBox().contains(letter_->getParent()->convertToNodeSpace(touch.location));
+    };
+    const auto listener = engine::TouchListener::create();
+    listener->setSwallowing(true);
+    listener->onBegan = [this, isOnLetter](engine::Touch& touch, engine::Event&) { return stage_ == Letter::Sealed && isOnLetter(touch); };
+    listener->onMoved = [this](engine::Touch& touch, engine::Event&) {
+        if (touch.location.y - touch.start.y > swipeLength * engine::Stage::get().screen().getVisibleRect().size.width) openLetter();
+    };
+    listener->onEnded = listener->onCancelled = [this, isOnLetter](engine::Touch& touch, engine::Event&) {
+        if (isOnLetter(touch)) openLetter();
+    };
+    engine::Stage::get().events().add(listener, *letter_);
 }
 
 void EnergyBankClaimWindow::onWidgetClickUp(Widget* widget) {
-    if (letter_ == widget) return openLetter();
     const std::string& name = widget->getName();
     if (stage_ != Letter::Open || (name != "btn_claim" && name != "btn_continue")) return;
     playTrack(widget, "hide");
@@ -150,6 +159,7 @@ void EnergyBankClaimWindow::leave() {
 // The back key closes the window at any stage, and the next opening wants a sealed letter.
 void EnergyBankClaimWindow::onFinishClosing() {
     if (hud()) hud()->setMailButtonEnabled(true);
+    stage_ = Letter::Closing;
     if (!letter_) return;
     letter_->stopAllActions();
     for (const auto& child : letter_->getChildren()) child->stopAllActions();

@@ -18,8 +18,6 @@ public:
     void onStartOpening(const BValue& params) override;
     void onFinishClosing() override;
     void onWidgetClickUp(engine::Widget* widget) override;
-    void onWidgetClickMoved(engine::Widget* widget) override;
-    void onWidgetClickCanceled(engine::Widget* widget) override;
 
 private:
     enum class Letter { Arriving, Sealed, Open, Closing };
@@ -30,6 +28,7 @@ private:
     // False where the view has none.
     bool playOnEnvelopes(const std::string& track);
     void runLetterFlyAnim(const engine::Vec2& to, float scale, std::function<void()> arrived);
+    void initTouchListener();
     void openLetter();
     void closeLetter();
     void leave();

@@ -114,7 +114,6 @@ void NoEnergyWindow::setupGameplayView() {
     const Node* place = NodeHelper::getChild("banner_pos", popup_.get());
     if (!banner_ || !place) return;
     BCommonHelper::changeParentNode(banner_.get(), popup_.get());
-    banner_->setAnchorPoint({0, 0});
     banner_->setPosition(place->getPosition());
     banner_->setVisible(true);
 }

@@ -26,6 +26,8 @@ void HORoom::onSessionLogicClosed(Name sceneID, GameSession* session, Name nextS
 
 void HORoom::onCloseupBeforeOpened(Name name, GameCloseup* closeup) {
     HOSessionLogic::onCloseupBeforeOpened(name, closeup);
+    for (const Drag& drag : drags_)
+        if (drag.in == name) hideCarried(drag);
     for (const Double& drawn : doubles_)
         if (drawn.node.isInCloseup) showDouble(drawn);
     for (const auto& [in, update] : updates_)
@@ -226,8 +228,15 @@ void HORoom::update(const Lid& lid) {
 
 void HORoom::addOne(const Drag& drag) {
     drags_.push_back(drag);
+    hideCarried(drag);
     if (drag.opens) update(*drag.opens);
 }
+
+void HORoom::hideCarried(const Drag& drag) {
+    if (drag.carried != drag.part) hide(carriedBy(drag));
+}
+
+HORoom::Thing HORoom::carriedBy(const Drag& drag) const { return thing(drag.in, drag.carried.empty() ? drag.part + "_drag" : drag.carried); }
 
 void HORoom::onCatcherClickDown(QVCatcherNode* catcher, Touch* touch, Event*) {
     if (catcher && touch) lift({}, *catcher, *touch);
@@ -242,7 +251,7 @@ void HORoom::lift(Name closeup, QVCatcherNode& catcher, const Touch& touch) {
         return each.in == closeup && each.catcher == catcher.getName() && (!each.canLift || each.canLift());
     });
     if (drag == drags_.end() || !isDraggerEmpty()) return;
-    Node* node = nodeOf(thing(closeup, drag->carried.empty() ? drag->part + "_drag" : drag->carried));
+    Node* node = nodeOf(carriedBy(*drag));
     if (!node || !canPay(drag->price)) return;
 
     drag_ = &*drag;
@@ -306,7 +315,7 @@ void HORoom::follow(const HintRules& rules, Name closeup, Hints& hints) {
     for (const HintRule& rule : rules) {
         // A catcher that is switched off is invisible too.
         const Node* first = rule.applies && !rule.at.empty() ? nodeOf(thing(closeup, rule.at.front())) : nullptr;
-        if (!first || !first->isVisible()) continue;
+        if (!first || (rule.first == HintRule::IsTouched && !first->isVisible())) continue;
         std::istringstream actions(rule.action);
         for (std::string action; actions >> action;) generateInteractiveHintMetric(action);
         for (Name name : rule.at)

@@ -86,11 +86,12 @@ public:
     };
 
     // What to do next, where nothing can be pointed at by itself: tap or swipe the one thing, or drag the first to the second.
-    // A rule whose first thing can't be touched as things are is passed over.
+    // A rule whose first thing can't be touched as things are is passed over, unless that only marks a place, and may be hidden.
     struct HintRule {
         bool applies;
         Strings at;
         std::string action = {}; // for the report; several with blanks between
+        enum { IsTouched, MarksPlace } first = IsTouched;
     };
     using HintRules = std::vector<HintRule>;
 
@@ -228,6 +229,9 @@ private:
     const Lid* shutLidOver(Name closeupID) const;
     void lift(Name closeup, QVCatcherNode& catcher, const Touch& touch);
     void showPart(const Drag& drag, bool shown);
+    Thing carriedBy(const Drag& drag) const;
+    // At rest there is only the part.
+    void hideCarried(const Drag& drag);
     // Null where the node is none that this class carries.
     const Drag* endDrag(Node* node);
 

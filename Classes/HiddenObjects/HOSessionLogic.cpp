@@ -98,8 +98,8 @@ void HOSessionLogic::onSessionLogicInited(const std::string& sceneID, const BVal
     setupHiddenInfoTemplate(sceneID, getSessionSceneModeID());
     InterestPointsManager::getInstance().setHintsService(this);
     GameDirector& director = GameDirector::getInstance();
-    // Without the key, the mode is the one that the memories have drawn.
-    if (params.contains("mode")) director.setCurrentHOMode(GameDirector::getHOModeFromString(params.at("mode").getString()));
+    // The memories have drawn theirs.
+    if (params.contains("mode") || !isMemoriesRound()) director.setCurrentHOMode(GameDirector::getHOModeFromString(getSessionParam("mode").getString()));
     if (director.getCurrentHOMode() == HOM_WORDS) MemoriesManager::getInstance().setCurrentHoModifiers({});
 }
 

@@ -16,8 +16,9 @@ void readMetricID(const BValue::Map& record, std::string& id) {
     if (given && given->getString().find_first_not_of("0123456789") == std::string::npos) id = given->getString();
 }
 
-void readCondition(const BValue::Map& record, std::string_view key, Goal& goal) {
-    if (const BValue* expression = valueOf(record, key, BValue::STRING)) goal = sessions::storyGoal(expression->getString());
+// From the file itself: as a value, "!DOOR_OPENED" would be a size.
+void readCondition(const rapidjson::Value& json, std::string_view key, Goal& goal) {
+    if (const char* expression = textOf(json, key)) goal = sessions::storyGoal(expression);
 }
 
 sInterestPoint parsePointInfo(const rapidjson::Value& json) {
@@ -28,8 +29,8 @@ sInterestPoint parsePointInfo(const rapidjson::Value& json) {
     readValue(record, "interest_point_scene_id", point.sceneID);
     readValue(record, "interest_point_close_up_id", point.closeupID);
     readMetricID(record, point.metricID);
-    readCondition(record, "enabling_condition", point.enablingCondition);
-    readCondition(record, "disabling_condition", point.disablingCondition);
+    readCondition(json, "enabling_condition", point.enablingCondition);
+    readCondition(json, "disabling_condition", point.disablingCondition);
     readValues(record, "hints", point.hints, [](const BValue& params, sHintInfo& hint) {
         hint.params = params;
         InterestPointsManager::initHintInfoFromSelfParams(hint);

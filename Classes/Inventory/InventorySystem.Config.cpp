@@ -83,12 +83,11 @@ void InventorySystem::applyEnergyConfig(const BValue& config) {
         {"energy_percent", "third_bonus", info.thirdBonusPercent},
     };
     for (const auto& [section, key, setting] : numbers)
-        if (const BValue& value = config.at(section).at(key); value.checkType(BValue::INT)) setting = value.getInt();
+        if (const BValue& value = config.at(section).at(key); isNumber(value)) setting = value.getInt();
 
     const BValue& bank = config.at("eb");
     if (const BValue& enabled = bank.at("eb_enable"); enabled.checkType(BValue::BOOL)) info.ebEnable = enabled.getBool();
-    const BValue& ratio = bank.at("energy_bank_conversion_ratio");
-    if (ratio.checkType(BValue::INT) || ratio.checkType(BValue::FLOAT) || ratio.checkType(BValue::DOUBLE)) info.ebConversionRatio = ratio.getFloat();
+    info.ebConversionRatio = numberOf(bank.at("energy_bank_conversion_ratio"), info.ebConversionRatio);
 }
 
 void InventorySystem::parseTempoParams(const BValue::Map& params) {

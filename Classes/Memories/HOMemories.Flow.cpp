@@ -163,7 +163,7 @@ void HOMemories::tryRunTimeBoostTutorial() {
     const BValue::Map params = tutorials().getTutorialParams(boostTutorial, {});
     const eHOMode mode = GameDirector::getInstance().getCurrentHOMode();
     const std::string prefix = mode == HOM_MEM_PAIRS ? "pair_" : mode == HOM_MEM_SILHOUETTES ? "silhouet_" : "";
-    const BValue* seconds = valueOf(params, "remaining_time_to_start", BValue::FLOAT);
+    const BValue* seconds = valueOf(params, "remaining_time_to_start", BValue::DOUBLE);
     const BValue* items = valueOf(params, prefix + "remaining_items_to_start", BValue::INT);
     if (timer()->getCurrentTimeLeft() >= (seconds ? seconds->getFloat() : 10) || getSessionMode()->getRemainingItemsCount() < (items ? items->getInt() : 2)) return;
 

@@ -114,13 +114,17 @@ void MGSessionLogic::listenToAllFingers(engine::EventListenerTouchesMasterListen
     engine::Stage::get().events().setEventListenerTouchesMaster(master.get());
 }
 
-sBGDNodeInfo* MGSessionLogic::describe(Name path) const {
+void MGSessionLogic::onBGDFactoryNodeSkipped(const sBGDNodeInfo& info) { leftOut_.emplace(info.name, &info); }
+
+const sBGDNodeInfo* MGSessionLogic::describe(Name path) const {
     const sSceneModeInfo* mode = getSceneModeInfo();
     if (!mode || path.empty()) return nullptr;
     std::vector<std::string> parents = engine::split(mode->viewID + "/" + path, '/');
     const std::string name = std::move(parents.back());
     parents.pop_back();
-    return views().getNodeInfo(parents, name, "");
+    if (const sBGDNodeInfo* info = views().getNodeInfo(parents, name, mode->skinID)) return info;
+    const auto leftOut = leftOut_.find(path);
+    return leftOut != leftOut_.end() ? leftOut->second : nullptr;
 }
 
 Node* MGSessionLogic::build(Name path, Node* parent) const {

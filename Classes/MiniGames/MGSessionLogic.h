@@ -40,6 +40,7 @@ public:
     void onBtnMGSkipConfirmClicked() override;
     void onIsSkipMGQuestionDialogFinishClosing() override;
     void onBtnMGInfoClicked() override;
+    void onBGDFactoryNodeSkipped(const sBGDNodeInfo& info) override;
     void onBeforeTeleportToScene(std::string& sceneID, std::string& modeID) override;
     void onLeaveCurrentScene(const std::string& nextSceneID) override;
 
@@ -114,8 +115,9 @@ protected:
     void listenToAllFingers(engine::EventListenerTouchesMasterListener& listener);
 
     // --- Nodes
-    // What the view says of a node, built or not, by its path from the root: "prefabs/tile". Null where it has none.
-    sBGDNodeInfo* describe(Name path) const;
+    // What the view says of a node, built or not, by its path from the root: "prefabs/tile"; one that isn't built, by its name alone,
+    // wherever it lies. Null where it has none.
+    const sBGDNodeInfo* describe(Name path) const;
     // One more of it, also where the view says create=false.
     Node* build(Name path, Node* parent) const;
     // Gives a node the tracks that the view describes at that path.
@@ -144,5 +146,6 @@ private:
     const sMinigameInfo* info_ = nullptr;
     bool skipping_ = false, complete_ = true, setUp_ = false, skipShown_ = false, left_ = false;
     std::map<std::string, int> lastVariants_;
+    std::map<std::string, const sBGDNodeInfo*> leftOut_;
     std::unique_ptr<HudWatch> hudWatch_;
 };

@@ -54,6 +54,13 @@ public:
         return true;
     }
 
+    // A list in which every entry counts, and reads as a whole number whatever its kind.
+    std::vector<int> ids() const {
+        std::vector<int> numbers;
+        for (const Setting entry : entries()) numbers.push_back(entry.value().getInt());
+        return numbers;
+    }
+
     // Rows of texts, in which an entry of another kind keeps its place, empty.
     std::vector<std::vector<std::string>> table() const {
         std::vector<std::vector<std::string>> rows;

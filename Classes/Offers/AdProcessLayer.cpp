@@ -173,6 +173,8 @@ void AdProcessLayer::showCompletePopUpForAd() {
         setNumber(popup(), "text_lbl_count_shard", MemoriesManager::getInstance().getShardAdCount());
     } else if (Node* group = tokenGroup()) {
         group->setVisible(true);
+        show(group, "ref", false);
+        show(group, "anim");
         if (auto* token = NodeHelper::getChild<BSpineAnimation>("anim", group)) token->playTrack("idle_1");
         playTrack(group->getChildByName("0"), "shine");
     }

@@ -23,6 +23,7 @@ void AdProgressCard::attach(Node& card) {
     card_ = &card;
     gauge_ = NodeHelper::getChild<BSpineAnimation>(isHint_ ? "lamp" : "sand_clock", &card);
     if (gauge_) gauge_->setBSpineAnimationListener(this);
+    for (const char* part : {"full_boost", "full_boost_final", "full_boost_fly"}) show(card.getChildByName("ad_progress_screen"), part, false);
 }
 
 bool AdProgressCard::isAvailable() const { return isHint_ ? AdsManager::getInstance().isHintAdAvailable() : AdsManager::getInstance().isTimeBoosterAdAvailable(); }
@@ -72,7 +73,7 @@ void AdProgressCard::flyReward() {
 
     const engine::Vec2 from = sky->convertToNodeSpace(model->convertToWorldSpaceFromAnchor({}));
     const engine::Vec2 to = sky->convertToNodeSpace(isHint_ ? hud()->getHintBtnWorldPos() : hud()->getTimeBoosterCenterWorldPos());
-    const auto flyer = NodeHelper::copyNode(model, "_flying", false);
+    const auto flyer = NodeHelper::copyNode(model, "_flying", true);
     flyer->setVisible(true);
     flyer->setPosition(from);
     sky->addChild(flyer, hud()->getHintBtnNode()->getLocalZ() + 1);

@@ -4,6 +4,7 @@
 #include "Classes/Director/TimeHelper.h"
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
+#include "Classes/Resources/ViewsLoader.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"
@@ -62,8 +63,11 @@ void after(Node& node, double seconds, std::function<void()> action) { node.runA
 const std::string& translated(std::string_view key) { return BGameManager::getInstance()->getStringManager()->getString(key); }
 std::string filled(std::string_view text, int number) { return BStringManager::fillText(text, {number}); }
 
+// A view's skins are of the kind it is loaded by, or, where it is loaded whole, of either.
 Node* buildPart(const std::string& viewID, const std::string& name, Node* parent) {
-    const sBGDNodeInfo* info = BGameManager::getInstance()->getBGDManager()->getNodeInfo(viewID, name, GuiManager::getUISkinAdaptive());
+    const sBGDNodeInfo* info = nullptr;
+    for (const std::string& skin : {ViewsLoader::getInstance().getUIViewSkin(viewID), GuiManager::getUISkinAdaptive()})
+        if (!info) info = BGameManager::getInstance()->getBGDManager()->getNodeInfo(viewID, name, skin);
     const auto part = info && parent ? SceneHelper::createNodeWithInfo(*info, parent) : nullptr;
     if (part) part->setVisible(true);
     return part.get();

@@ -9,6 +9,7 @@
 #include "Classes/Offers/SeasonOffersManager.h"
 #include "Classes/Tutorials/TutorialGuiManagerProxy.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
+#include "corvel/game/BCommonHelper.h"
 
 using namespace offerServices;
 using namespace offerViews;
@@ -55,10 +56,28 @@ void alignAmounts(Node* card) {
         if (box->getName().ends_with("_amount")) lineUp(*box, {"res_icon", "lbl_amount", "labels_container", "res_icon_2", "lbl_amount_hint", "lbl_amount_boost"});
 }
 
+// The usual amount, struck through, and the new one. They are moved there when they are first needed.
+Node* seasonLabelsOf(Node& box) {
+    if (Node* both = box.getChildByName("labels_container")) return both;
+    Node *old = box.getChildByName("lbl_amount_old"), *line = box.getChildByName("res_line"), *now = box.getChildByName("lbl_amount_new");
+    if (!old || !now) return nullptr;
+    const auto both = Node::create();
+    both->setName("labels_container");
+    both->setContentSize(box.getContentSize());
+    both->setCascadeOpacity(true);
+    box.addChild(both);
+    for (Node* part : {old, line, now}) {
+        if (!part) continue;
+        BCommonHelper::changeParentNode(part, both.get());
+        part->setVisible(true);
+    }
+    return both.get();
+}
+
 // In season the usual amount is struck through beside the new one.
 void showSeasonEnergy(Node* card, const std::string& packID, int usual) {
     Node* box = card->getChildByName(card->getChildByName("energy_and_hint_amount") ? "energy_and_hint_amount" : "energy_amount");
-    Node* both = NodeHelper::getChild("labels_container", box);
+    Node* both = box ? seasonLabelsOf(*box) : nullptr;
     if (!both) return;
     int energy = usual;
     SeasonOffersManager::getInstance().modifyEnergyBySeason(packID, energy);
@@ -69,6 +88,7 @@ void showSeasonEnergy(Node* card, const std::string& packID, int usual) {
     const auto arrange = [both] { return lineUp(*both, {"lbl_amount_old", "lbl_amount_new"}); };
     both->setContentSize({arrange(), both->getContentSize().height});
     arrange(); // in its new width
+    if (Node* line = both->getChildByName("res_line")) line->setPosition(both->getChildByName("lbl_amount_old")->getBoundingBox().center());
 }
 
 // The season's view may have a picture under the card's name.
@@ -80,6 +100,7 @@ void setSeasonIcons(Node* card) {
     Node* icon = season && place ? buildPart(season->popupViewID, card->getName(), card) : nullptr;
     if (icon) icon->setPosition(place->getPosition());
     show(card, "icon", !icon);
+    show(card, "icon_new", false);
 }
 
 } // namespace

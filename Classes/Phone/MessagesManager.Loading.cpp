@@ -10,6 +10,10 @@ using Json = rapidjson::Value;
 
 template <class Record> auto sender(eMsgSenderType Record::*member) { return jsonEnum(member, {{"ABONENT", MST_ABONENT}, {"SELF", MST_SELF}}); }
 
+template <class Record> auto number(int Record::*member) {
+    return [member](const Json& json, Record& record) { readWholeNumber(json, record.*member); };
+}
+
 // The members of an object whose names are numbers.
 template <class Record, class Read> void readNumbered(const Json& json, std::map<int, Record>& records, Read&& read) {
     if (!json.IsObject()) return;
@@ -17,7 +21,7 @@ template <class Record, class Read> void readNumbered(const Json& json, std::map
         if (const int id = engine::toInt(nameOf(member)); member.value.IsObject()) read(member.value, records[id], id);
 }
 
-const JsonFields<sInputMsgVariant> variantFields = {{"msg_str_id", &sInputMsgVariant::msgStrId}, {"next_message", &sInputMsgVariant::nextMessage}};
+const JsonFields<sInputMsgVariant> variantFields = {{"msg_str_id", &sInputMsgVariant::msgStrId}, {"next_message", number(&sInputMsgVariant::nextMessage)}};
 
 void readVariants(const Json& json, sSelfMsgInfo& message) {
     if (const Json* variants = memberOf(json, "msg_variants"))
@@ -25,7 +29,7 @@ void readVariants(const Json& json, sSelfMsgInfo& message) {
 }
 
 const JsonFields<sAbonentMsgInfo> abonentMessageFields = {
-    {"msg_str_id", &sAbonentMsgInfo::msgStrId}, {"writing_time", &sAbonentMsgInfo::writingTime}, {"next_message", &sAbonentMsgInfo::nextMessage}};
+    {"msg_str_id", &sAbonentMsgInfo::msgStrId}, {"writing_time", &sAbonentMsgInfo::writingTime}, {"next_message", number(&sAbonentMsgInfo::nextMessage)}};
 
 const JsonFields<sPlayableMsgInfo> messageFields = {
     {"delay_before_msg", &sPlayableMsgInfo::delayBeforeMsg}, {"delay_after_msg", &sPlayableMsgInfo::delayAfterMsg}, {"sender", sender(&sPlayableMsgInfo::sender)}};
@@ -39,7 +43,7 @@ void readMessage(const Json& json, sPlayableMsgInfo& message, int id) {
 
 const JsonFields<sPlayableBlockInfo> playableFields = {
     {"id", &sPlayableBlockInfo::blockId},
-    {"first_message", &sPlayableBlockInfo::firstMessage},
+    {"first_message", number(&sPlayableBlockInfo::firstMessage)},
     {"messages", [](const Json& json, sPlayableBlockInfo& block) { readNumbered(json, block.messages, readMessage); }},
 };
 

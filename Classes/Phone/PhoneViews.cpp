@@ -36,6 +36,19 @@ void stopTrack(Node* node, const std::string& track) {
     if (node) views().stopActionTrack(node, track);
 }
 
+void StartState::note(Node* node) {
+    node_ = node;
+    if (node) place_ = node->getPosition();
+}
+
+void StartState::restore() const {
+    if (!node_) return;
+    node_->stopAllActions();
+    node_->setPosition(place_);
+    node_->setOpacity(255);
+    node_->setVisible(true);
+}
+
 void showBadge(Node* badge, bool visible) {
     if (!badge || badge->isVisible() == visible) return;
     stopTrack(badge, "action");
@@ -82,6 +95,7 @@ RefPtr<Node> build(const sBGDNodeInfo* description, BaseGuiLayer* layer, Node* p
     GuiManager::getInstance().notifyLayerStartBuildNode(layer);
     const RefPtr<Node> node = views().getFactory()->createNode({}, wanted, {}, parent);
     GuiManager::getInstance().notifyLayerFinishBuildNode(layer);
+    if (node) node->setVisible(true);
     return node;
 }
 

@@ -19,6 +19,18 @@ void showChild(engine::Node* node, std::string_view path, bool visible);
 
 engine::Action* playTrack(engine::Node* node, const std::string& track);
 void stopTrack(engine::Node* node, const std::string& track);
+
+// Where a node stands, opaque, before tracks move it or fade it.
+class StartState {
+public:
+    void note(engine::Node* node);
+    void restore() const;
+
+private:
+    engine::WeakPtr<engine::Node> node_;
+    engine::Vec2 place_;
+};
+
 // A badge plays its track "action" as it appears.
 void showBadge(engine::Node* badge, bool visible);
 
@@ -36,7 +48,7 @@ float ofScreenHeight(float share);
 void freeUnusedTextures();
 void report(eMetricType event, const BValue::Map& params = {});
 
-// Builds a node that its view has left out, as a part of the layer. What is left out below it stays so.
+// Builds and shows a node that its view has left out, as a part of the layer. What is left out below it stays so.
 engine::RefPtr<engine::Node> build(const sBGDNodeInfo* description, BaseGuiLayer* layer, engine::Node* parent);
 
 // The nodes that a layer's view has left out, by name.

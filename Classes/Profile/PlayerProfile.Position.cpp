@@ -53,7 +53,7 @@ void PlayerProfile::switchChapter(const sStoryJumpInfo& jump, bool closeAnimated
             if (isSceneTeleportArrowVisible(scene) != state->teleportArrowVisible) setSceneTeleportArrowVisible(scene, state->teleportArrowVisible);
         }
     }
-    if (!memoriesTransition) saveLastVisitScene(jump.startScene);
+    if (!memoriesTransition && !jump.startScene.empty()) saveLastVisitScene(jump.startScene);
     communicator().clearSessionVariables();
     surroundings_->reloadViewsForChapter();
     if (!openScene) return;

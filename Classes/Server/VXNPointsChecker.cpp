@@ -107,8 +107,7 @@ void VXNPointsChecker::updateMonitoringVar(const std::string& name) {
 
 void VXNPointsChecker::onSuccessfullUpdateMonitoringVar(const std::string& name, const BValue& response) {
     const BValue& amount = response.at(name);
-    const bool isNumber = amount.checkType(BValue::INT) || amount.checkType(BValue::FLOAT) || amount.checkType(BValue::DOUBLE);
-    if (!isNumber || !processVideoRewardIfWasValidated(name, amount.getInt())) updateMonitoringVar(name);
+    if (!isNumber(amount) || !processVideoRewardIfWasValidated(name, amount.getInt())) updateMonitoringVar(name);
 }
 
 bool VXNPointsChecker::processVideoRewardIfWasValidated(const std::string& name, int serverValue) {

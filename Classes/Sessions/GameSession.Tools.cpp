@@ -51,8 +51,8 @@ std::unique_ptr<SessionRandomGeneratorBase> makeGenerator(const std::string& kin
 std::vector<SessionRandomGeneratorBase::sRandomNodeInfo> candidatesOf(const BValue::Map& nodes, const sSceneModeInfo& mode) {
     std::vector<SessionRandomGeneratorBase::sRandomNodeInfo> candidates;
     for (const auto& [name, params] : nodes) {
-        auto& candidate = candidates.emplace_back();
         if (!params.isStringMap()) continue;
+        auto& candidate = candidates.emplace_back();
         candidate.params = params.getValueMap();
         if (const sBGDNodeInfo* info = views().getNodeInfo(mode.viewID, name, mode.skinID)) candidate.nodeInfo = *info;
     }

@@ -163,14 +163,14 @@ void GameSessionFactory::bgdFactoryNodeConstructed(Node* node) {
 
 void GameSessionFactory::bgdFactoryActionConstructed(const std::string&, Node*, engine::Action* action) {
     SessionLogic* logic = session_ ? session_->getSessionLogic() : nullptr;
-    if (auto* sound = dynamic_cast<SoundActionFunc*>(action); sound && logic) sound->setSoundActionListener(logic);
+    if (auto* sound = dynamic_cast<SoundActionFunc*>(action); sound && logic) sound->setSoundActionListener({logic, session_.get()});
 
     auto* cue = dynamic_cast<CSAudioFunc*>(action);
     if (!cue) return;
     const GameScene* scene = GameDirector::getInstance().getGameScene();
     CSPlayer* player = scene ? scene->getCSPlayer() : nullptr;
     if (const auto* room = dynamic_cast<LCSessionLogic*>(logic); room && !player) player = room->getCSPlayer();
-    if (player) cue->setCSAudioListener(player);
+    if (player) cue->setCSAudioListener({player, player});
 }
 
 // --- Signs in several languages: a container describes "sign_en", "sign_fr" and so on, and the one that fits takes its place as "sign"

@@ -57,8 +57,10 @@ public:
 
     void onWidgetClickUp(Widget* widget) override {
         if (!inputEnabled_) return;
-        BaseWindow::onWidgetClickUp(widget);
+        // The first page's button closes only that, whatever such buttons do elsewhere.
+        playWidgetReleaseSound(widget);
         const std::string& name = widget->getName();
+        if (name == "blackout") onBlackoutTouched();
         if (name == "btn_faq") server().showSablewrightFaq();
         if (name == "btn_action") {
             reportTap("sign_in");

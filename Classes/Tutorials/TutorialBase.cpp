@@ -221,8 +221,7 @@ void TutorialBase::unlockAllInteractions() {
 // --- Parameters and saved values
 
 float TutorialBase::getFloatParam(const std::string& name, float otherwise) const {
-    const BValue& value = params_.at(name);
-    return value.checkType(BValue::INT) || value.checkType(BValue::FLOAT) || value.checkType(BValue::DOUBLE) ? value.getFloat() : otherwise;
+    return numberOf(params_.at(name), otherwise);
 }
 
 BValue TutorialBase::getProfileValue(const std::string& name, const BValue& otherwise) const {

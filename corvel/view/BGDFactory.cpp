@@ -32,7 +32,7 @@ bool isSwitchedOff(const sBGDNodeInfo& info) {
     const auto params = info.params.find(NT_NODE);
     if (params == info.params.end()) return false;
     const auto value = params->second.find(create);
-    return value != params->second.end() && value->second.checkType(BValue::BOOL) && !value->second.getBool();
+    return value != params->second.end() && !value->second.checkType(BValue::NONE) && !value->second.getBool();
 }
 
 // Whether an action that takes another would take in itself with it. Every ring has a link to a lower id; refusing that one opens it.

@@ -1,13 +1,14 @@
 #pragma once
 
+#include "Classes/Audio/CueListener.h"
 #include "Classes/Cutscenes/Sound/CSAudioListener.h"
 #include "engine/actions/Action.h"
 
 // A cue in a cutscene's track. Whoever builds the track tells it of the player; without one it does nothing.
 class CSAudioFunc : public engine::InstantAction {
 public:
-    void setCSAudioListener(CSAudioListener* listener) { listener_ = listener; }
-    CSAudioListener* getCSAudioListener() const { return listener_; }
+    void setCSAudioListener(const CueListener<CSAudioListener>& listener) { listener_ = listener; }
+    CSAudioListener* getCSAudioListener() const { return listener_.get(); }
 
     engine::RefPtr<engine::Action> clone() const final {
         const auto cue = copy();
@@ -21,8 +22,8 @@ private:
     virtual void tell(CSAudioListener& listener) const = 0;
 
     void perform() final {
-        if (listener_) tell(*listener_);
+        if (CSAudioListener* listener = getCSAudioListener()) tell(*listener);
     }
 
-    CSAudioListener* listener_ = nullptr;
+    CueListener<CSAudioListener> listener_;
 };

@@ -204,7 +204,7 @@ class HOBoathouse : public HORoom {
                     {isAnyListed(onPageTwo) || isAnyListed(onPageThree), {"cr_next_page"}, "MAG_NEXT_PAGE"}};
         if (closeup == toolBox.in)
             return {{isAnyListed(toolBox.holds), {"cr_fish_tools_op"}, "OPEN_FISH_TOOLS"},
-                    {isAnyListed(toolBox.hides) && isOpen(toolBox), {"hint_fish_tools_cl"}, "CLOSE_FISH_TOOLS"}};
+                    {isAnyListed(toolBox.hides) && isOpen(toolBox), {"hint_fish_tools_cl"}, "CLOSE_FISH_TOOLS", HintRule::MarksPlace}};
         if (closeup != dashboard) return {};
         const bool needsEngine = isAnyLeft({"red_bulb", "propeller"});
         return {{needsEngine, {"cr_key_dragger", "cr_key_nest"}, "USE_BOAT_KEY"},

@@ -41,7 +41,6 @@ class HOGreenhouse : public HORoom {
                  .backSound = "MATCHES_BACK", .interaction = "LANTERN"},
             Drag{.catcher = "cr_hammer", .part = "hammer", .opens = &onionPot, .remark = "cr_hammer_bbt", .liftSound = "HAMMER_UP",
                  .backSound = "HAMMER_BACK", .interaction = "BREAKPOT"});
-        hide("flower_drag", "matches_drag", "hammer_drag");
         addSlots("onion", onionPot.skeletons.front(), {"onion_s_m41"});
         addRemarks({{"BB_5_HO_01", "LANTERN"}, {"BB_5_HO_02", "DAISYPOT"}, {"BB_5_HO_03", "BREAKPOT"}});
     }

@@ -263,7 +263,7 @@ class HOLighthouse : public HORoom {
         return {{closeup == notebook.in && isAnyLeft(notebook.holds), {"cr_notebook"}, "OPEN_BOX_NOTEBOOK"},
                 {closeup == pocket.in && isAnyLeft(pocket.holds), {"cr_bag"}, "OPEN_BELT_POCKET"},
                 {closeup == generatorCloseup && generator == Generator::Fuelled, {"cr_ignition"}, "USE_GENERATOR"},
-                {closeup == generatorCloseup && !isKeyTurning_, {"hint_close_cu"}, "CLOSE_GENERATOR"}};
+                {closeup == generatorCloseup && !isKeyTurning_, {"hint_close_cu"}, "CLOSE_GENERATOR", HintRule::MarksPlace}};
     }
 };
 

@@ -97,7 +97,8 @@ class HOUnderwater : public HORoom {
 
     // Again and again, with a pause between.
     void passBy(const char* skeleton, const char* track, float pause) {
-        play(skeleton, track).then([=, this] { runAfter(pause, [=, this] { passBy(skeleton, track, pause); }); });
+        if (Playing passing = play(skeleton, track); passing.seconds() > 0)
+            passing.then([=, this] { runAfter(pause, [=, this] { passBy(skeleton, track, pause); }); });
     }
 
     // --- The crab, the porthole and the window

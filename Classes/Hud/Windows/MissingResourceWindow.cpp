@@ -41,6 +41,7 @@ void MissingResourceWindow::onStartOpening(const BValue& params) {
 
 void MissingResourceWindow::onWidgetClickUp(engine::Widget* widget) {
     const std::string& name = widget->getName();
+    if (name == "blackout") return onBlackoutTouched();
     if (name != "btn_close" && name != "btn_add_hint") return;
     playSpecSound(SSG_GUI, "GUI_TAP");
     if (name == "btn_close") closeWindowWithHOResume();

@@ -5,7 +5,8 @@
 
 void NoShardsWindow::onWidgetClickUp(engine::Widget* widget) {
     const std::string& name = widget->getName();
-    if (name == "btn_close") closeWindowWithHOResume();
+    if (name == "blackout") onBlackoutTouched();
+    else if (name == "btn_close") closeWindowWithHOResume();
     else if (name == "btn_add_hint" || name == "btn_add_shards") openStoreWindow();
 }
 

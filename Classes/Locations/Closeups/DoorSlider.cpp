@@ -7,6 +7,17 @@
 using engine::Event;
 using engine::Touch;
 
+namespace {
+
+// The list may have scrolled it out of sight.
+bool showsAt(const engine::Node& slider, const engine::Vec2& world) {
+    const engine::Node* above = slider.getParent();
+    while (above && above->showsChildrenAt(world)) above = above->getParent();
+    return !above && slider.isVisibleWithAncestors();
+}
+
+} // namespace
+
 DoorSlider::DoorSlider() = default;
 
 DoorSlider::~DoorSlider() { forget(); }
@@ -16,7 +27,7 @@ void DoorSlider::listen(engine::Node* slider, const std::function<void()>& onSwi
     const auto placeOf = [slider](const Touch& touch) { return slider->getParent()->convertToNodeSpace(touch.location); };
     touches_ = engine::TouchListener::create();
     touches_->onBegan = [=, this](Touch& touch, Event&) {
-        if (!slider->getBoundingBox().contains(placeOf(touch))) return false;
+        if (!slider->getBoundingBox().contains(placeOf(touch)) || !showsAt(*slider, touch.location)) return false;
         const engine::Node* knob = slider->getParent()->getChildByName("swipe_init_node");
         drag_ = {.startX = placeOf(touch).x, .isActive = knob && knob->getBoundingBox().contains(placeOf(touch))};
         return true;

@@ -1,5 +1,6 @@
 #include "Classes/Locations/Island/LC_Jungle.h"
 
+#include "Classes/Data/ValueFields.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
 void LC_Jungle::onLocationOpened() {
@@ -34,7 +35,7 @@ void LC_Jungle::playStartedAnimation() {
         report("SNAKE_END");
     });
     const BValue& delay = getSessionParam("snake_timer");
-    if (delay.checkType(BValue::FLOAT) || delay.checkType(BValue::DOUBLE)) runAfter(delay.getFloat(), [this] { showStoryBBT("BB_24_14"); });
+    if (isNumber(delay)) runAfter(delay.getFloat(), [this] { showStoryBBT("BB_24_14"); });
 }
 
 void LC_Jungle::onCatcherClickUp(Name catcher) {

@@ -1,5 +1,6 @@
 #include "Classes/Memories/Spawning/ZoneLayout.h"
 
+#include "corvel/view/BGDManagerHelper.h"
 #include "corvel/view/BGDTypes.h"
 #include "corvel/view/adapters/NANode.h"
 
@@ -79,8 +80,11 @@ eMemoryTemplatePos ZoneLayout::cellOf(const sMemoriesHOTemplateInfo& info) const
 }
 
 Vec2 ZoneLayout::offsetOf(eMemoryTemplatePos cell) const {
-    const sBGDNodeInfo* zone = view_ ? childOf(view_->children, quarters[cell - 1].zone) : nullptr;
-    const sBGDNodeInfo* background = zone ? childOf(zone->children, quarters[cell - 1].background) : nullptr;
+    // A view without this skin keeps them among its own children.
+    const auto partOf = [](const sBGDNodeInfo* whole, const char* name) {
+        return whole ? childOf(BGDManagerHelper::getChildrenInfo(*whole, "DEFAULT"), name) : nullptr;
+    };
+    const sBGDNodeInfo *zone = partOf(view_, quarters[cell - 1].zone), *background = partOf(zone, quarters[cell - 1].background);
     return background ? positionIn(*zone, *background) : Vec2();
 }
 

@@ -58,7 +58,7 @@ float MemoriesMenuWindow::scrollRange() const { return std::max(list_->getInnerC
 std::vector<Node*> MemoriesMenuWindow::memoriesRightOf(const Node& memory) const {
     std::vector<Node*> found;
     for (const auto& other : list_->getChildren())
-        if (basePositions_.at(other.get()) > basePositions_.at(&memory)) found.push_back(other.get());
+        if (const auto base = basePositions_.find(other.get()); base != basePositions_.end() && base->second > basePositions_.at(&memory)) found.push_back(other.get());
     return found;
 }
 

@@ -67,10 +67,8 @@ class MemoriesSwitchEffect : public TransitionEffect {
     void fadeIn() {
         Node* background = getChildByName("background");
         const float seconds = background && usesFadeIn() ? info_.fadeInTime : 0;
-        if (background && seconds > 0) {
-            background->setOpacity(0);
-            background->runAction(engine::fadeIn(seconds));
-        }
+        if (background) background->setOpacity(seconds > 0 ? 0 : 255);
+        if (seconds > 0) background->runAction(engine::fadeIn(seconds));
         noticeAfter(seconds + info_.delayBeforeAnimation, "delay_before_animation");
         if (info_.delayBeforeSound != 0) noticeAfter(seconds + info_.delayBeforeSound, "delay_before_sound");
     }

@@ -13,10 +13,11 @@ MGFreddieGame::~MGFreddieGame() { GuiManager::getInstance().delGuiManagerListene
 
 void MGFreddieGame::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
-    param("steps").into(steps_);
-    param("sides").into(sides_);
+    steps_ = param("steps").ids();
+    sides_ = param("sides").ids();
+    sides_.resize(steps_.size());
     param("hp_steps").into(hpMax_);
-    if (steps_.empty() || steps_.size() != sides_.size() || hpMax_ < 1) return engine::logError("[MGFreddieGame] %s has no course", sceneID.c_str());
+    if (steps_.empty() || hpMax_ < 1) return engine::logError("[MGFreddieGame] %s has no course", sceneID.c_str());
     stepsCount_ = std::max<int>(savedSteps, 0);
     hp_ = savedHP();
 
@@ -35,6 +36,7 @@ void MGFreddieGame::save() const {
 
 void MGFreddieGame::onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event*) {
     const std::string name = catcher ? catcher->getName() : "";
+    if (isMGComplete() && name != "cr_end") return;
     if (name == "start_btn_cr" || name == "resume_btn_cr") {
         startGame();
         playSound("GAME_PRESS_PLAY");

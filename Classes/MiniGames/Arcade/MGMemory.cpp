@@ -209,6 +209,9 @@ void MGMemory::checkTiles() {
 void MGMemory::fail() {
     playing_ = false;
     gameInited.set(false);
+    // Those that had been found turn with the others: "reset" puts every tile back into its first pose.
+    for (sCell& cell : cells_)
+        if (cell.picture == removed) cell.picture = 0;
     runAfter(turnAll("wrong_open", true), [this] {
         playSound("MG_MEMORY_FAIL");
         runAfter(turnAll("reset"), [this] { resetGame(); });

@@ -34,8 +34,9 @@ float flightTime(const Vec2& way, float speed) { return speed > 0 ? way.length()
 } // namespace
 
 engine::Node* MGBurntPicture::getSocket(const sSinglePiece& of, const sSinglePiece& neighbour) {
-    Node* socket = of.node->getChildByName(neighbour.node->getName());
-    return socket && socket->getCustomID() == "PIECE" ? socket : nullptr;
+    const auto& children = of.node->getChildren();
+    const auto socket = std::ranges::find_if(children, [&](const auto& child) { return child->getName() == neighbour.node->getName() && child->getCustomID() == "PIECE"; });
+    return socket == children.end() ? nullptr : socket->get();
 }
 
 // --- Opening and saving

@@ -23,6 +23,7 @@ const SceneLogic<MGEncryptedCode> encryptedCode{"MG_ENCRYPTED_CODE", {"DEFAULT"}
 // --- Opening
 
 void MGEncryptedCode::onBGDFactoryNodeSkipped(const sBGDNodeInfo& info) {
+    MGSessionLogic::onBGDFactoryNodeSkipped(info);
     if (info.customId == "DIGIT" || info.customId == "DIGIT_B") digits_[{info.customId == "DIGIT" ? DIGIT : DIGIT_B, engine::toInt(info.name)}] = info;
     else if (info.customId.ends_with("_TEMPLATE")) templates_[info.customId] = info;
 }

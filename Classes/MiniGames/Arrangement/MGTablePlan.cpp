@@ -56,8 +56,9 @@ Vec2 MGTablePlan::placeOf(int seat) const { return getNodePos("cr_pos_" + nameOf
 Vec2 MGTablePlan::onTable(const Touch& touch) const { return getContainer()->getContainerNode()->convertToNodeSpace(touch.location); }
 
 int MGTablePlan::seatAt(const Vec2& point, int otherwise) const {
+    const Vec2 world = getContainer()->getContainerNode()->convertToWorldSpace(point);
     for (int seat = centre; seat <= seatCount; ++seat)
-        if (const Node* zone = getNode("cr_dest_" + nameOf(seat)); zone && zone->getBoundingBox().contains(point)) return seat;
+        if (const Node* zone = getNode("cr_dest_" + nameOf(seat)); zone && engine::Rect({}, zone->getContentSize()).contains(zone->convertToNodeSpace(world))) return seat;
     return otherwise;
 }
 

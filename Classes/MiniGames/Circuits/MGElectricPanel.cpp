@@ -76,7 +76,8 @@ void MGElectricPanel::copyAdaptersTracks() {
 
 void MGElectricPanel::loadSettings() {
     for (sCircuit& circuit : circuits_) {
-        setting("connectoin_sequences")[circuit.color].into(circuit.chains);
+        for (const Setting chain : setting("connectoin_sequences")[circuit.color].entries())
+            if (chain.is<BValue::Vector>()) circuit.chains.push_back(chain.ids());
         readWireColor(setting(circuit.color + "_power_on"), circuit.powerOn);
         readWireColor(setting(circuit.color + "_power_off"), circuit.powerOff);
     }

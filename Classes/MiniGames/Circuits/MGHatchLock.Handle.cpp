@@ -151,7 +151,7 @@ void MGHatchLock::springBack() {
 void MGHatchLock::returnLocksToInitState() {
     int openLocks = 0;
     for (const sLock& lock : locks_) openLocks += lock.getAnchor() < lockedAnchor - FLT_EPSILON;
-    if (openLocks == 0) return;
+    if (openLocks == 0) return unlockTouches();
     for (sGear& gear : gears_) gear.sense = 0;
     for (const sLock& lock : locks_) {
         if (lock.getAnchor() >= lockedAnchor - FLT_EPSILON || lock.gear->sense != 0) continue;

@@ -26,6 +26,7 @@ Square getPositionFromString(const std::string& text) {
 
 // A destination is known by its name up to "_dest".
 void MGManualLinking::onBGDFactoryNodeSkipped(const sBGDNodeInfo& info) {
+    MGSessionLogic::onBGDFactoryNodeSkipped(info);
     const size_t mark = info.name.find("_dest");
     templates_[mark == std::string::npos ? info.name : info.name.substr(0, mark) + "_dest"] = info;
 }

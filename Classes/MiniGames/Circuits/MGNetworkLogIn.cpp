@@ -1,5 +1,6 @@
 #include "Classes/MiniGames/Circuits/MGNetworkLogIn.h"
 
+#include "Classes/Data/ValueFields.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
@@ -45,10 +46,7 @@ void MGNetworkLogIn::onMGLogicOpened(const std::string& sceneID, const BValue::M
                                    .ended = [this](Touch&) { onTouchEnded(); }});
 }
 
-float MGNetworkLogIn::number(std::string_view key) const {
-    const BValue& value = getSessionParam(key);
-    return value.checkType(BValue::INT) || value.checkType(BValue::FLOAT) || value.checkType(BValue::DOUBLE) ? value.getFloat() : 0;
-}
+float MGNetworkLogIn::number(std::string_view key) const { return numberOf(getSessionParam(key)); }
 
 void MGNetworkLogIn::initSave() const {
     for (const std::string level : {"tpl_1", "tpl_2"})

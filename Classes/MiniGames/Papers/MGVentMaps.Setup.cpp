@@ -28,6 +28,7 @@ void layOn(Node& page, const Node& place) {
 } // namespace
 
 void MGVentMaps::onBGDFactoryNodeSkipped(const sBGDNodeInfo& info) {
+    MGSessionLogic::onBGDFactoryNodeSkipped(info);
     if (info.customId == "PAGE") pageTemplate_ = &info;
     else if (info.customId == "PANEL") panelTemplate_ = &info;
     else if (info.name == "sample") sampleTemplate_ = &info;

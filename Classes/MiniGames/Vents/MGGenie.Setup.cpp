@@ -27,6 +27,7 @@ VentNetwork::sEdge edgeOf(const Ids& ends) { return ends.size() < 2 ? VentNetwor
 } // namespace
 
 void MGGenie::onBGDFactoryNodeSkipped(const sBGDNodeInfo& info) {
+    MGSessionLogic::onBGDFactoryNodeSkipped(info);
     constexpr std::string_view wind = "windr_";
     if (info.name == "dc_actions") dcActionsInfo_ = &info;
     else if (info.name.starts_with(wind)) windInfos_[info.name.substr(wind.size())] = &info;
@@ -40,8 +41,8 @@ void MGGenie::onMGLogicOpened(const std::string& sceneID, const BValue::Map& par
     initFans();
     initThrottles();
     enable("cr_exit_bbt");
-    for (const Ids& cut : param("cuts").valueOr(std::vector<Ids>()))
-        if (cut.size() >= 2) network_.cuts.push_back(edgeOf(cut));
+    for (const Setting cut : param("cuts").entries())
+        if (cut.ids().size() >= 2) network_.cuts.push_back(edgeOf(cut.ids()));
     if (!monkeyNode_ || !network_.graph.contains(exit_)) engine::logError("[MGGenie] %s lacks the monkey, or her way out", sceneID.c_str());
 
     loadMGState();
@@ -88,7 +89,7 @@ void MGGenie::initGraph() {
 
 void MGGenie::initFans() {
     for (int id = 0; Node* node = getNode("vent_" + to_string(id)); ++id) {
-        network_.fans.push_back({param(node->getName()).valueOr(Ids()), similarTo(id, param("similar_vent"))});
+        network_.fans.push_back({param(node->getName()).ids(), similarTo(id, param("similar_vent"))});
         initWindNode(vents_.emplace_back(Vent{node}));
         updateFanState(id, FAN_OFF);
         enable("cr_" + node->getName());
@@ -122,7 +123,7 @@ void MGGenie::initThrottles() {
         }
         if (dcActionsInfo_) SceneHelper::setupNodeActionsFromInfoRecursively(door.get(), *dcActionsInfo_);
         const int id = engine::toInt(name.substr(3));
-        network_.throttles.push_back({id, door->getCustomID() != "H", edgeOf(param(name)["h"].valueOr(Ids())), edgeOf(param(name)["v"].valueOr(Ids())),
+        network_.throttles.push_back({id, door->getCustomID() != "H", edgeOf(param(name)["h"].ids()), edgeOf(param(name)["v"].ids()),
                                       similarTo(id, param("similar_dc"))});
         enable("cr_" + name);
     }

@@ -1,6 +1,7 @@
 #include "Classes/Director/GameDirector.h"
 #include "Classes/MiniGames/Vents/MGVentNavigation.h"
 #include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/Sessions/GameContainer.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
@@ -27,7 +28,11 @@ void MGVentNavigation::initPhone() {
     Node* clip = getNode(clipPath);
     if (!clip) return;
     listenToTouches(clip, {.began = [clip](Touch& touch) { return clip->getBoundingBox().contains(clip->getParent()->convertToNodeSpace(touch.location)); }});
-    if (Node* map = getNode(mapPath)) map->setPosition(sessions::middleOf(clip->getContentSize()));
+    Node* map = getNode(mapPath);
+    if (!map) return;
+    map->setPosition(sessions::middleOf(clip->getContentSize()));
+    // Whoever plays its tracks, they go on for ever.
+    getContainer()->listenToActionTracks(*map);
 }
 
 void MGVentNavigation::initGPS() {

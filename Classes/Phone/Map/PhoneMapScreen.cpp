@@ -85,6 +85,7 @@ void PhoneMapScreen::setupMapLevels() {
         if (!drawing) continue;
         sMapLevelData& data = levels_[level];
         data.drawing = drawing;
+        drawing->setVisible(true);
         data.button = child<Widget>(buttons_.get(), levelNames[level]);
         if (data.button) {
             data.buttonRest = data.button->getPosition();

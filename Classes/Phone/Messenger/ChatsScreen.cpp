@@ -21,6 +21,8 @@ ChatsScreen::~ChatsScreen() { MessagesManager::getInstance().delMessagesManagerL
 void ChatsScreen::onSetupCompleted() {
     list_ = child<NotRestrictedScrollView>(this, "chats_list");
     if (!list_) return;
+    listState_.note(list_);
+    titleState_.note(child(this, "header|header_text"));
     list_->setScrollEventHandler([this](Touch* touch, NotRestrictedScrollView::eScrollEvent event) { onScrollEvent(*touch, event); });
     list_->setStuckCompensationMoveEnable(true);
     bussyAnim_ = child<MsgBussyAnim>(this, "bussy");
@@ -33,7 +35,8 @@ void ChatsScreen::onSetupCompleted() {
 }
 
 void ChatsScreen::restoreScreenStartState() {
-    playTrack(this, "restore");
+    listState_.restore();
+    titleState_.restore();
     lockChatsListInteraction(false);
     setPressedRow(nullptr);
 }
@@ -62,6 +65,7 @@ void ChatsScreen::addAbonentToContactList(const sAbonentConversation& conversati
     setText(row.get(), "abonent_name", conversation.nameStrId);
     if (Node *name = child(row.get(), "abonent_name"), *badge = child(row.get(), "notify"); name && badge) {
         badge->setVisible(false);
+        badge->setAnchorPoint({0, badge->getAnchorPoint().y});
         badge->setPositionX(name->getBoundingBox().maxX());
     }
     contacts_[conversation.abonentId] = {row.get(), conversation.posInChatsList < 1 ? INT_MAX : conversation.posInChatsList};

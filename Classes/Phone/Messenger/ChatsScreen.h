@@ -57,6 +57,7 @@ private:
     phone::Templates templates_{*this};
     ChatsScreenListener* chatsListener_ = nullptr;
     NotRestrictedScrollView* list_ = nullptr;
+    phone::StartState listState_, titleState_;
     MsgBussyAnim* bussyAnim_ = nullptr;
     ById<sContact> contacts_;
     engine::Widget* pressedRow_ = nullptr;

@@ -32,6 +32,8 @@ void ConversationScreen::onSetupCompleted() {
     selector_ = child<InputMsgVariantsSelector>(this, "messages_field|variants_selector");
     if (!list_ || !selector_) return logError("ConversationScreen::onNodeSetup: the view lacks its list or its selector");
     listRest_ = {list_->getPosition(), list_->getContentSize()};
+    fieldState_.note(child(this, "messages_field"));
+    nameState_.note(child(this, "header|abonent_name"));
     list_->setMsgScrollListener(this);
     list_->setDistBeetweenMessages(gapShare * listRest_.size.height);
     list_->setupBussyAnim(child(this, "messages_field|bussy"));
@@ -58,6 +60,11 @@ void ConversationScreen::showAbonentConversation(const sAbonentConversation& con
     if (conversation.showNoSignalWhenScrollToOlderMsgs && conversation.noSignalForOlderMsgs) pushNoSignalTextToTopOfMessagesScroll(false);
     if (conversation.trySendMsgOffline) pushNoSignalTextToBottomOfMessagesScroll(false);
     list_->resizeMessagesScroll(listRest_.size);
+}
+
+void ConversationScreen::restoreScreenStartState() {
+    fieldState_.restore();
+    nameState_.restore();
 }
 
 void ConversationScreen::setScreenIsActive(bool active) {

@@ -25,6 +25,7 @@ public:
     void showAbonentConversation(const sAbonentConversation& conversation);
     void runAbonentPlayableBlock(const sAbonentConversation& conversation, const sPlayableBlockInfo& block);
     const std::string& getAbonentID() const { return conversation_->abonentId; }
+    void restoreScreenStartState();
     bool isAwaitingReply() const { return awaitingReply_; }
 
     // Whether the player sees it.
@@ -82,6 +83,7 @@ private:
     MessagesScroll* list_ = nullptr;
     InputMsgVariantsSelector* selector_ = nullptr;
     engine::Rect listRest_;
+    phone::StartState fieldState_, nameState_;
     NoSignalPanel topNoSignal_, bottomNoSignal_;
 
     const sAbonentConversation* conversation_ = nullptr;

@@ -8,6 +8,7 @@ public:
     // Null for none.
     void set(engine::Node* node, bool animated) {
         node_ = node;
+        if (node) node->setVisible(true);
         if (animated) phone::playTrack(node, "first_show");
     }
 

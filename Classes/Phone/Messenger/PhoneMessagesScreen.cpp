@@ -125,6 +125,7 @@ void PhoneMessagesScreen::restoreScreensStartState() {
     setScreenLock(false);
     leaveConversation();
     stopSliding(conversation_);
+    conversation_->restoreScreenStartState();
     std::exchange(conversation_, nullptr)->setVisible(false);
     stopSliding(chats_);
     chats_->restoreScreenStartState();

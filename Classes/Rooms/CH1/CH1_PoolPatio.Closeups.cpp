@@ -102,6 +102,8 @@ void CH1_PoolPatio::addLeafCUCallbacks() {
     delLeafCUCallbacks();
     Node* heap = leavesMoved < leaves ? getCUNode("cr_leaves") : nullptr;
     if (!heap) return;
+    // It is a catcher, which would keep the touch to itself.
+    if (auto* catcher = dynamic_cast<QVCatcherNode*>(heap)) catcher->setIsSwallowTouches(false);
     leafTouches_ = engine::TouchListener::create();
     leafTouches_->setSwallowing(true);
     leafTouches_->onBegan = [heap](Touch& touch, Event&) { return engine::Rect({}, heap->getContentSize()).contains(heap->convertToNodeSpace(touch.location)); };

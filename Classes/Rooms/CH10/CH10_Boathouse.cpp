@@ -145,7 +145,7 @@ void CH10_Boathouse::onBlackBarFinish(Name text) {
     if (text == "BB_10_19") fullTankNoticed.set(false);
     if (text == "BB_10_59") showMaskAndTeleportToUnder();
     // After the gear's two texts, it is the closing of its close-up that goes on; but the player may have closed it already.
-    if (text == "BB_10_03" || (isOneOf(text, {"BB_10_19", "BB_10_24"}) && !getCU())) return continueStory();
+    if (text == "BB_10_03" || (isOneOf(text, {"BB_10_19", "BB_10_24"}) && !isRoomCUOpen())) return continueStory();
     if (text == "BB_10_24" || text == "BB_10_60") closeCU();
 }
 

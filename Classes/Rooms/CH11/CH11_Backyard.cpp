@@ -136,7 +136,7 @@ class CH11_Backyard : public LC_Backyard {
     void onBlackBarFinish(Name text) override {
         if (text != "BB_11_14") return;
         disable("cr_cu_garden_hedge");
-        getCU() ? closeCU() : showPath();
+        isRoomCUOpen() ? closeCU() : showPath();
     }
 
     void onLeaveCurrentScene(Name) override {

@@ -86,7 +86,7 @@ class CH11_Greenhouse : public LC_Greenhouse {
     }
 
     void onBlackBarFinish(Name text) override {
-        if (text == "BB_11_34") getCU() ? closeCU() : continueStory();
+        if (text == "BB_11_34") isRoomCUOpen() ? closeCU() : continueStory();
         if (text != "BB_11_04") return;
         enable("cr_cu_toolset_belt");
         lockTouches(); // while the view draws back from the belt

@@ -107,7 +107,7 @@ class CH11_Kitchen : public LC_Kitchen {
         if (text != "BB_11_13") return;
         unlockScene("FRIDGE");
         disable("cr_cu_fridge_door");
-        getCU() ? closeCU() : continueStory();
+        isRoomCUOpen() ? closeCU() : continueStory();
     }
 
     void onLeaveCurrentScene(Name) override {

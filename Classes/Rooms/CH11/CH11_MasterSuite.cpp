@@ -1,5 +1,6 @@
 // Zivuz is failing. Razore takes Q's sketch and goes after the flower; later Kat gives him what was made of it.
 
+#include "Classes/Data/ValueFields.h"
 #include "Classes/Locations/House/LC_MasterSuite.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -84,7 +85,7 @@ class CH11_MasterSuite : public LC_MasterSuite {
         disable("cr_antidote");
         play("CHAR_KAT", "take").thenLoop("idle_2");
         lockTouches();
-        runAfter(cutsceneDelay(), [this] {
+        runAfter(numberOf(getSessionParam("run_cs_delay")), [this] {
             unlockTouches();
             continueStory();
         });
@@ -94,11 +95,6 @@ class CH11_MasterSuite : public LC_MasterSuite {
         placeHere("CHAR_RAZORE", state);
         act("CHAR_RAZORE", track);
         playSound(sound);
-    }
-
-    float cutsceneDelay() const {
-        const BValue& delay = getSessionParam("run_cs_delay");
-        return delay.checkType(BValue::INT) || delay.checkType(BValue::FLOAT) || delay.checkType(BValue::DOUBLE) ? delay.getFloat() : 0;
     }
 
     // --- Dialogs, comics and leaving

@@ -197,7 +197,7 @@ class CH13_Ruins : public LC_Ruins {
         if (text != "BB_13_15") return;
         unlockTouches();
         updateSceneStaticState();
-        getCU() ? closeCU() : leaveGrass();
+        isRoomCUOpen() ? closeCU() : leaveGrass();
     }
 
     void onLeaveCurrentScene(Name) override {

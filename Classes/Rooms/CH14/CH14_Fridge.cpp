@@ -203,7 +203,7 @@ class CH14_Fridge : public LC_Fridge {
         receive(isLighter ? "LIGHTER" : "SAPPHIRE_RING");
         if (!lighterFirst && !ringFirst) (isLighter ? lighterFirst : ringFirst).set();
         updateCharIdleStates();
-        getCU() ? closeCU() : checkReceivedItems();
+        isRoomCUOpen() ? closeCU() : checkReceivedItems();
     }
 };
 

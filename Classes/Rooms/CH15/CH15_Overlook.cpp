@@ -146,7 +146,7 @@ class CH15_Overlook : public LC_Overlook {
         if (text == "BB_15_23") openErrand("HO_OVERLOOK", "cr_ho_overlook");
         if (text != "BB_15_20") return;
         door.set(Door::NeedsHandle);
-        if (getCU()) updateCUBoardedDoor();
+        if (checkCUName(closeup)) updateCUBoardedDoor();
         else if (after("BB_15_20@END")) continueStory();
     }
 

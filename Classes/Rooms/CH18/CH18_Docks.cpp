@@ -1,3 +1,4 @@
+#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/Island/LC_Docks.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -63,7 +64,8 @@ class CH18_Docks : public LC_Docks {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
+        if (!dialog || dialog->getDialogID() != "DLG_CH18_08") return;
         if (mark == "CHANGE_POSE") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
         if (mark == "ZIVUZ_POSE") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
     }

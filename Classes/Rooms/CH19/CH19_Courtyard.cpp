@@ -67,7 +67,7 @@ class CH19_Courtyard : public LC_Courtyard {
     }
 
     void onSceneCurtainFadeInFinish(Name id) override {
-        if (id == curtain) seeZivuzOff();
+        if (id == curtain && once(zivuzGone)) sendAway("CHAR_ZIVUZ");
     }
 
     void onSceneCurtainFadeOutFinish(Name id) override {

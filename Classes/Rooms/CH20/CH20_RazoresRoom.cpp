@@ -135,7 +135,7 @@ void CH20_RazoresRoom::onInvItemConsumed(Name item) {
 
 void CH20_RazoresRoom::giveKey(Name catcher, Name colour) {
     disable(catcher);
-    if (before("LOST_SECURITY_KEY@USED") || before("BLACK_USB@USED")) return zivuzMoves("action_" + colour, "idle_3");
+    if (before(colour == "blue" ? "BLACK_USB@USED" : "LOST_SECURITY_KEY@USED")) return zivuzMoves("action_" + colour, "idle_3");
     keysGiven.set();
     zivuzMoves("action_6_" + colour, "idle_2");
     updateKeysInHand();

@@ -1,3 +1,4 @@
+#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_ForestSuite.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -47,9 +48,10 @@ class CH21_ForestSuite : public LC_ForestSuite {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CHANGE_POSE") play("CHAR_ZOD", "action_1").thenLoop("idle_2");
-        if (mark == "CH21_ZOD_FOREST") play("CHAR_ZOD", "action_4").thenLoop("idle_5");
+    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
+        const std::string id = dialog ? dialog->getDialogID() : "";
+        if (id == "DLG_CH21_D04" && mark == "CHANGE_POSE") play("CHAR_ZOD", "action_1").thenLoop("idle_2");
+        if (id == "DLG_CH21_D06" && mark == "CH21_ZOD_FOREST") play("CHAR_ZOD", "action_4").thenLoop("idle_5");
     }
 
     void onDialogCompleted(Name dialog) override {

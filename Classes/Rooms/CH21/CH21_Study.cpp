@@ -1,3 +1,4 @@
+#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_Study.h"
 #include "Classes/Rooms/CH21/Suspect.h"
 #include "Classes/Sessions/Scripts/Room.h"
@@ -120,9 +121,10 @@ class CH21_Study : public LC_Study {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "STARTS_TEXTING") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
+        const std::string id = dialog ? dialog->getDialogID() : "";
+        if (id == "DLG_CH21_D01" && mark == "STARTS_TEXTING") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (id == "DLG_CH21_D03" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

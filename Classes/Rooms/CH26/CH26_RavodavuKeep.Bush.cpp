@@ -41,6 +41,7 @@ void CH26_RavodavuKeep::pullAside(const Branch& branch) {
     begin(branch.pulling);
     lockCUTouches();
     play(genieInBush(), branch.action, branch.layer).then([this, &branch] {
+        unlockCUTouches();
         loop(genieInBush(), branch.aside, branch.layer);
         finish(branch.pulling);
         updateBushCatchers();

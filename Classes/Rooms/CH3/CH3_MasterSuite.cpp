@@ -1,5 +1,6 @@
 // Radoz sets the diagnostic kit up on Zivuz's bed: a clip for his finger and a cuff for his arm.
 
+#include "Classes/Data/ValueFields.h"
 #include "Classes/Locations/House/LC_MasterSuite.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -193,10 +194,7 @@ class CH3_MasterSuite : public LC_MasterSuite {
         updateSceneStaticState();
     }
 
-    float seconds(std::string_view parameter) const {
-        const BValue& value = getSessionParam(parameter);
-        return value.checkType(BValue::INT) || value.checkType(BValue::FLOAT) || value.checkType(BValue::DOUBLE) ? value.getFloat() : 0;
-    }
+    float seconds(std::string_view parameter) const { return numberOf(getSessionParam(parameter)); }
 
     void onSceneCurtainFadeInFinish(Name id) override {
         if (id == curtain) sendAway({"CHAR_ADMIRAL", "CHAR_ZOD"});

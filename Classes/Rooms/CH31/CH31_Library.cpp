@@ -84,7 +84,7 @@ void CH31_Library::onBlackBarFinish(Name text) {
     if (text == "BB_31_04" || text == "BB_31_10") continueStory();
     if (text == "BB_31_06") enable("cr_cu_family_tree");
     // The player may have shut the close-up while it was showing.
-    if (text == "BB_31_07") getCU() ? closeCU() : continueStory();
+    if (text == "BB_31_07") isRoomCUOpen() ? closeCU() : continueStory();
     if (text == "BB_31_08") enable("cr_cu_drawer");
     if (text == "BB_31_12") enable("cr_cu_photo_album");
     if (text == "BB_31_13") act(cu("anim_clipper"), "zoom_out").locked().then([this] { showStoryBBT("BB_31_23"); });

@@ -123,6 +123,7 @@ class CH35_Kitchen : public LC_Kitchen {
         for (const char* catcher : {"cr_glass_consumer", "cr_bbt"}) setEnabled(cu(catcher), glassState_ == Glass::Absent);
         setEnabled(cu("cr_glass_bbt"), glassState_ == Glass::WithWater);
         setEnabled(cu("cr_handler_bbt"), glassState_ >= Glass::WithWater);
+        if (glassState_ >= Glass::WithWater) disable(cu("cr_handler"));
         setEnabled(cu("cr_take_glass"), glassState_ == Glass::Ready);
         setEnabled(cu("cr_tablet_consumer"), isGlass({Glass::Empty, Glass::WithWater}));
         setEnabled(cu("cr_drag_glass"), isGlass({Glass::Empty, Glass::CarriedEmpty, Glass::CarriedWithTablets, Glass::WithTablets}));

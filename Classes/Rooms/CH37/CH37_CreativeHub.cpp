@@ -1,5 +1,6 @@
 // Radoz restarts the air at the wall panel. Later she and Zivuz lay out the plans of the ducts, and he gives her the door's code.
 
+#include "Classes/Data/ValueFields.h"
 #include "Classes/Locations/House/LC_CreativeHub.h"
 #include "Classes/Rooms/CH18/Dizziness.h"
 #include "Classes/Sessions/GameContainer.h"
@@ -16,10 +17,7 @@ class CH37_CreativeHub : public LC_CreativeHub {
     float timerElapsed_ = 0;
     bool redBulbLit_ = false;
 
-    float secondsOf(Name parameter) const {
-        const BValue& value = getSessionParam(parameter);
-        return value.checkType(BValue::INT) || value.checkType(BValue::FLOAT) || value.checkType(BValue::DOUBLE) ? value.getFloat() : 0;
-    }
+    float secondsOf(Name parameter) const { return numberOf(getSessionParam(parameter)); }
 
     void onLCLogicOpened() override {
         if (after("DLG_CH37_D07@END") && once(zivuzPlaced)) placeHere("CHAR_ZIVUZ");

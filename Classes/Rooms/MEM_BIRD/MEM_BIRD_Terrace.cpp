@@ -200,7 +200,7 @@ class MEM_BIRD_Terrace : public MemoryScene<LC_Terrace> {
         receive("BIRDS_SOUVENIR");
         play(cu(luggage), "idle_7").hudLocked().then([this] {
             act(cu(luggage), "delay").locked();
-            getCU() ? closeCU() : checkReceivedItems();
+            isRoomCUOpen() ? closeCU() : checkReceivedItems();
         });
     }
 

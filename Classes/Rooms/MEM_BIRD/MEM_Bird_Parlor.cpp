@@ -167,7 +167,7 @@ class MEM_Bird_Parlor : public MemoryScene<LC_Parlor> {
         report("CU_BIRDS_TEA_COMPLETED");
         checkIfLogicCompleted();
         disable("cr_cu_birds_tea", "cr_zivuz");
-        getCU() ? closeCU() : continueStory();
+        isRoomCUOpen() ? closeCU() : continueStory();
     }
 
     void onCloseupClosed(Name closeup) override {

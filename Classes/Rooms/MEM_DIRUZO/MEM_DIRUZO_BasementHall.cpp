@@ -137,7 +137,7 @@ class MEM_DIRUZO_BasementHall : public MemoryScene<LC_BasementHall> {
             if (!diruzo::securityUnlocked) sendPhoneAway();
         }
         if (text == "BB_M_05_50" && getCU()) bringPhoneBack();
-        if (isOneOf(text, {"BB_M_05_48", "BB_M_05_49"})) enable(cu("cr_security_door_bbt"));
+        if (isOneOf(text, {"BB_M_05_48", "BB_M_05_49"}) && !(cardInReader && phoneAtWork)) enable(cu("cr_security_door_bbt"));
     }
 
     // --- The keypad. A key's character is the last of its catcher's name.

@@ -62,7 +62,7 @@ class MEM_DIRUZO_Fridge : public MemoryScene<LC_Fridge> {
         if (!once(cardCopied)) return;
         receive("KEY_CARD_REPLICA");
         disable("cr_cu_lukas_jacket_pocket", "cr_cu_lukas_jacket_consum");
-        getCU() ? closeCU() : checkReceivedItems();
+        isRoomCUOpen() ? closeCU() : checkReceivedItems();
     }
 
     void onItemReceivedWndClosed() override {

@@ -73,7 +73,7 @@ class MEM_Zod_ForestSuite : public MemoryScene<LC_ForestSuite> {
     void finishHandbag() {
         handbagDone.set();
         act(cu(bag), "delay").locked();
-        getCU() ? closeCU() : continueStory();
+        isRoomCUOpen() ? closeCU() : continueStory();
     }
 
     void onCloseupClosed(Name closeup) override {

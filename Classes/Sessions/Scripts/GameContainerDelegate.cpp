@@ -222,7 +222,8 @@ float GameContainerDelegate::closeCUInternal() {
 }
 
 void GameContainerDelegate::closeCUByHand() {
-    GameContainer* opener = closingContainer();
+    // Only the innermost frame can be pressed, and it may have no script of its own.
+    GameContainer* opener = container_ ? container_->getLastContainer()->getPrevContainer() : nullptr;
     if (!opener || opener->isCloseupClosing()) return;
     opener->setIsCloseupClosingManually(true);
     opener->closeOpenedCloseup();

@@ -9,6 +9,7 @@
 #include "Classes/SceneTools/SceneCurtainListener.h"
 #include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
 #include "Classes/Sessions/CharactersManager.h"
+#include "Classes/Sessions/GameCloseup.h"
 #include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 
@@ -87,6 +88,8 @@ bool RoomLogic::isLastReceived(Name item) { return inventory().getLastReceivedIt
 bool RoomLogic::openCloseupFrom(Name closeup, Name catcher) {
     return !isBeingLeft() && openCloseup(closeup, calculateCatcherStartPos(catcher.empty() ? "cr_" + closeup : catcher));
 }
+
+bool RoomLogic::isRoomCUOpen() const { return getCU() && !getCU()->isInventoryCloseup(); }
 
 float RoomLogic::itemUseDelay() { return DataManager::getInstance().getGameMainInfo().closeupItemUseDelay; }
 

@@ -73,6 +73,8 @@ public:
     static bool isLastReceived(Name item);
     // Out of the catcher that opens it, "cr_" and its name, or out of another.
     bool openCloseupFrom(Name closeup, Name catcher = {});
+    // One of the room's own, not an item that is being looked at.
+    bool isRoomCUOpen() const;
     // Between a close-up's opening and the use of the item that has opened it.
     static float itemUseDelay();
     // Enables or disables a catcher together with its gestures.

@@ -22,7 +22,9 @@ void HOCreativeHub::initInteractiveInitialStates() {
     if (number > 1) leaveOpen(pocket);
     if (number <= 2) {
         eyes.set(Eyes::Off);
-        if (isTemplateHO("dice_set")) diceCase.saved.set(DiceCase::Ajar);
+        if (!isTemplateHO("dice_set")) return;
+        diceCase.saved.set(DiceCase::Ajar);
+        for (const Lid& each : dice) each.saved.set(false); // another template may have put them in
         return;
     }
     projectorOn.set();

@@ -100,7 +100,7 @@ HORoom::HintRules HOLaboratory::sceneHints() {
                     {wantsWater, {gasBox.opener}, "OPEN_BOX_WITH_BALONS"},
                     {wantsWater, {"cr_balon_drag", "cr_gas_fire"}, "MOVE_BALON_TO_BURNER"},
                     {wantsWater && isAt(burner, Burner::Burning), {"cr_water_drag", "cr_fire_bbt"}, "MOVE_WATER_TO_BURNER"},
-                    {wantsWater && isAt(burner, Burner::Cold), {"cr_gas_fire_2"}, "OPEN_GAS_VENT"},
+                    {wantsWater && isAt(burner, Burner::Cold), {"cr_gas_fire_2"}, "OPEN_GAS_VENT", HintRule::MarksPlace},
                     {wantsFridge, {"cr_spray_drag", "cr_right_door_bbt"}, "CLEAN_FRIDGE_DOOR"},
                     {wantsFridge, {locker.opener}, "OPEN_SMALL_LOCKER"},
                     {wantsFridge, {"cr_analysis_door_open"}, "OPEN_FRIDGE_DOOR"},

@@ -247,7 +247,7 @@ HORoom::HintRules HOOverlook::closeupHints(Name closeup) {
                 {true, {"cr_wood_knife_dragger", "cr_wooden_figurine_bbt"}, "MAKE_WOODEN_FIGURINE"}};
     }
     if (closeup != organizer) return {};
-    return {{shelfPosition() == 0 && !ragOff && isHOCanBeTaken("scissors"), {"hint_rag"}, "RAISE_HANDKERCHIEF"},
-            {shelfPosition() == 1 && !littleBoxOpen && isHOCanBeTaken("gold_tooth"), {"hint_box_tooth"}, "OPEN_LITTLE_BOX"},
+    return {{shelfPosition() == 0 && !ragOff && isHOCanBeTaken("scissors"), {"hint_rag"}, "RAISE_HANDKERCHIEF", HintRule::MarksPlace},
+            {shelfPosition() == 1 && !littleBoxOpen && isHOCanBeTaken("gold_tooth"), {"hint_box_tooth"}, "OPEN_LITTLE_BOX", HintRule::MarksPlace},
             {std::ranges::any_of(onShelves, [this](const Strings& objects) { return isAnyListed(objects); }), {"cr_rotate_down"}, "ROTATE_ORGANIZER"}};
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Cutscenes/TranstionCSManager.h"
 #include "Classes/Data/HiddenInfo.h"
+#include "Classes/Data/ValueFields.h"
 #include "Classes/Inventory/InventorySystem.h"
 
 void HOOverlook::onRoomOpened() {
@@ -37,8 +38,7 @@ void HOOverlook::initHOParams() {
     const BValue::Map& tuning = info->additionalInfo.getValueMap();
     const auto speed = tuning.find("keys_return_speed");
     if (speed == tuning.end()) return;
-    const BValue& seconds = speed->second;
-    if (seconds.checkType(BValue::FLOAT) || seconds.checkType(BValue::DOUBLE) || seconds.checkType(BValue::INT)) keyReturnSpeed_ = seconds.getFloat();
+    keyReturnSpeed_ = numberOf(speed->second, keyReturnSpeed_);
 }
 
 // --- The light

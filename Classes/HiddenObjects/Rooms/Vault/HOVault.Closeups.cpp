@@ -128,7 +128,7 @@ HORoom::HintRules HOVault::closeupHints(Name closeup) {
     if (closeup != pyramid.in) return {};
     return {{isHOCanBeTaken("keys"), {rag.opener}, "REMOVE_RAG"},
             {isHOCanBeTaken("medusa"), {rag.opener}},
-            {isAt(pyramid, Pyramid::Assembled), {"cr_pyramid_base_1"}, "ROTATE_PYRAMID"},
+            {isAt(pyramid, Pyramid::Assembled) && isHOCanBeTaken("medusa"), {"cr_pyramid_base_1"}, "ROTATE_PYRAMID", HintRule::MarksPlace},
             {true, {"cr_pyramid_drag", "cr_pyramid_base"}, "PLACE_UPPER_PYRAMID_PART"}};
 }
 
