@@ -38,6 +38,7 @@ void MainSessionGui::attachSessionLogic(SessionLogic* logic) {
 }
 
 void MainSessionGui::detachSessionLogic() {
+    removeBlackBar(); // without its end point: the room can't answer that any more, and shows the text again
     sessionLogic_ = nullptr;
     if (openCloseups_.empty()) return;
     openCloseups_.clear();

@@ -1,4 +1,5 @@
 #include "Classes/Director/GameDirector.h"
+#include "Classes/Director/Scenes/GameScene.h"
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Hud/MainSessionGui.h"
@@ -300,6 +301,18 @@ TEST_F(HudTest, aStoryTextReportsItsEndOnceHoweverItIsReplaced) {
         ASSERT_TRUE(game().passUntil([] { return barsOnScreen() == 0; }, 20));
         EXPECT_EQ(script.heard, c.heard);
     }
+}
+
+// As when the menu leads from it to the map of the memories.
+TEST_F(HudTest, aTextIsNotOverWhenItsRoomHasGoneUnderIt) {
+    ASSERT_TRUE(start());
+    hud().showBlackBar("A", 1, true);
+    hud().pauseSession("TEST");
+    GameDirector::getInstance().getGameScene()->closeCurrentSession();
+    hud().resumeSession("TEST");
+    pass(3);
+    EXPECT_EQ(barsOnScreen(), 0u);
+    EXPECT_FALSE(StoryLine::getInstance().isPointReached("A@END"));
 }
 
 // --- The pause

@@ -8,16 +8,28 @@
 namespace walker {
 
 bool Haste::operator()() {
-    if (player_.game().time() < nextMood_) return false;
+    if (isCalm_ || player_.game().time() < nextMood_) return false;
     nextMood_ = player_.game().time() + std::exponential_distribution(0.25)(chance_);
     changeMood();
     return chance_() % 3 == 0 && lookElsewhere();
 }
 
+void Haste::setCalm(bool calm) {
+    if (isCalm_ == calm) return;
+    isCalm_ = calm;
+    nextMood_ = 0;
+    setPatient(true);
+    player_.touchesFor = 0.05;
+    player_.tapsTwice = false;
+}
+
+void Haste::setPatient(bool patient) {
+    for (const char* reflex : {"texts", "badges"}) patient ? player_.ignoring.erase(reflex) : player_.ignoring.insert(reflex).second;
+    player_.restsFor = patient ? 0.25 : GameRun::frameTime;
+}
+
 void Haste::changeMood() {
-    const bool isPatient = chance_() % 4 == 0;
-    for (const char* reflex : {"texts", "badges"}) isPatient ? player_.ignoring.erase(reflex) : player_.ignoring.insert(reflex).second;
-    player_.restsFor = isPatient ? 0.25 : GameRun::frameTime;
+    setPatient(chance_() % 4 == 0);
     player_.touchesFor = chance_() % 3 ? 0.05 : std::uniform_real_distribution(0.05, 2.0)(chance_);
     player_.tapsTwice = chance_() % 4 == 0;
 }

@@ -13,14 +13,18 @@ public:
     Haste(Player& player, unsigned seed) : player_(player), chance_(seed) {}
 
     bool operator()();
+    // Nobody stays hasty when nothing comes of it.
+    void setCalm(bool calm);
 
 private:
+    void setPatient(bool patient);
     void changeMood();
     bool lookElsewhere();
 
     Player& player_;
     std::mt19937 chance_;
     double nextMood_ = 0;
+    bool isCalm_ = false;
 };
 
 } // namespace walker

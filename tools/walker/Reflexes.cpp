@@ -45,12 +45,12 @@ const Reflex loading{"loading", 10, [](Player& player) {
     return scene != nullptr;
 }};
 
-// The last to open lies on top. Any question is answered with no.
+// The last to open lies on top. Any question is answered with no. A lesson may leave no way but that to the store's free offer.
 const Reflex windows{"windows", 20, [](Player& player) {
     for (BaseWindow* window : std::views::reverse(std::vector(GuiManager::getInstance().getOpennedWindows()))) {
         if (player.ignoring.contains(window->getWindowID())) continue;
         if (GuiManager::getInstance().isWindowActionRunning()) return true;
-        for (const char* name : {"btn_close", "btn_no", "btn_later", "btn_continue", "btn_ok", "btn_play"})
+        for (const char* name : {"btn_close", "btn_no", "btn_later", "btn_continue", "btn_ok", "btn_play", "btn_add_energy", "free_offer/btn_action"})
             if (Node* button = sight::find(name, window); button && sight::takesTouches(*button) && player.tapNode(*button)) return true;
         // A lesson lets nothing but the free offer be touched.
         Node* offer = window->getWindowID() == "WND_STORE" && !sight::locks().empty() ? sight::find("btn_action", window) : nullptr;

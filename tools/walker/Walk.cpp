@@ -35,7 +35,7 @@ public:
     Life(const Walkthrough& walkthrough, const WalkOptions& options, Progress& progress)
         : lines_(walkthrough.lines), options_(options), progress_(progress), game_(options.game), player_(game_),
           chance_(options.game.seed * 1000 + progress.lives), isLost_(progress.lives++ > 0) {
-        if (options.hasty) player_.habits.emplace_back(Haste(player_, chance_()));
+        if (options.hasty) player_.habits.emplace_back([this] { return haste_(); });
         if (options.poor) player_.habits.emplace_back([this] { return poverty_(); });
         for (size_t i = 0; i < lines_.size(); ++i) {
             if (lines_[i].verb == "choose" || lines_[i].verb == "reply") player_.answers.insert(lines_[i].words[0]);
@@ -51,6 +51,7 @@ public:
             const size_t line = progress_.line;
             if (!isLost_ && !sight::isInCloseup()) progress_.lastInPlainView = line;
             if (options_.kills && !isLost_) putBookmark();
+            haste_.setCalm(isLost_);
             const bool wasLost = isLost_, isExpectation = lines_[line].verb == "expect";
             const bool isDone = isLost_ ? findBack() : isLeftUnread(line) || performRestlessly(line) || hasStoryRunAhead(line);
             if (restarts_) return Restarts;
@@ -64,6 +65,11 @@ public:
                 continue;
             }
             const std::vector<std::string> errors = game_.takeErrors();
+            // Whoever is ahead of a text may never read it. Whether the story goes on shows at the next lines.
+            if (!isDone && errors.empty() && options_.hasty && isExpectation && lines_[line].words.size() == 1 && line + 1 < lines_.size()) {
+                ++progress_.line;
+                continue;
+            }
             if (!isDone || !errors.empty()) return fail(lines_[line].place + ": " + lines_[line].text + "\n  " + (isDone ? errors[0] : player_.complaint()));
             if (!options_.pictures.empty()) game_.savePicture(options_.pictures / (options_.name + "-" + std::to_string(1001 + line).substr(1) + ".png"));
             ++progress_.line;
@@ -108,7 +114,8 @@ private:
 
     // What was refused for lack of energy is done again once there is some.
     bool perform(size_t line) {
-        if (options_.restless || options_.hasty || options_.poor) std::printf("%.1f %s: %s\n", game_.time(), lines_[line].place.c_str(), lines_[line].text.c_str());
+        const bool tells = options_.restless || options_.hasty || options_.poor;
+        if (tells) std::printf("%.1f %s: %s\n", game_.time(), lines_[line].place.c_str(), lines_[line].text.c_str());
         const double patience = player_.patience;
         bool isDone = false;
         for (int refusals = -1; refusals != poverty_.refusals(); player_.patience = 3) {
@@ -118,6 +125,7 @@ private:
             if (options_.poor && Poverty::isNear()) player_.settle();
         }
         player_.patience = patience;
+        if (tells && !isDone) std::printf("  %s\n%s", player_.complaint().c_str(), isLost_ ? "" : sight::describe().c_str());
         return isDone;
     }
 
@@ -160,18 +168,22 @@ private:
         player_.settle();
     }
 
-    // The line as it is; else after those since the last plain view, or since the room was entered. What is gone or done is passed over.
+    // The line as it is; else after those since the last plain view, or since the room or the one before it was entered.
+    // What is gone or done is passed over.
     bool findBack() {
         const size_t line = progress_.line;
         // A hint shows from anywhere, and so doesn't tell that the player is back.
         if (lines_[line].verb == "hint") return true;
         // Nor does a line that is passed over.
         if (!lines_[line].onlyAfter.empty() && player_.settle() && !lines_[line].applies()) return true;
-        size_t entered = line;
-        while (entered > 0 && (lines_[entered].verb != "go" || !lines_[entered].applies())) --entered;
+        const auto enteredBefore = [this](size_t at) {
+            while (at > 0 && (lines_[at].verb != "go" || !lines_[at].applies())) --at;
+            return at;
+        };
+        const size_t entered = enteredBefore(line);
         const double patience = std::exchange(player_.patience, 6);
         player_.isExploring = true;
-        for (const size_t from : {line, progress_.lastInPlainView, entered}) {
+        for (const size_t from : {line, progress_.lastInPlainView, entered, enteredBefore(entered - (entered > 0))}) {
             repeat(from, line, {"hint"});
             if (!(isLost_ = !perform(line))) break;
         }
@@ -208,6 +220,7 @@ private:
     GameRun game_;
     Player player_;
     std::mt19937 chance_;
+    Haste haste_{player_, static_cast<unsigned>(chance_())};
     Poverty poverty_{player_, static_cast<unsigned>(chance_())};
     bool isLost_, isUnsure_ = false, restarts_ = false, triedAgain_ = true;
 };
