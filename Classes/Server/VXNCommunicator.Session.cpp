@@ -147,7 +147,9 @@ void VXNCommunicator::onSessionFail(const VXN::Context::Error& failure) {
     pointsChecker_.setActive(false);
 
     eServerSessionError error = getErrorFromVXNErrorCode(code);
-    const bool noAnswer = code == 0 && failure.GetDomain() == VXN::Utils::RequestSender::Domains::Internal;
+    // Without a session nobody can play, whatever the reason.
+    const bool noSession = manager_->GetSession()->GetState() == SessionState::Connecting;
+    const bool noAnswer = noSession || (code == 0 && failure.GetDomain() == VXN::Utils::RequestSender::Domains::Internal);
     if (error == SSE_UNKNOWN && (noAnswer || message == "Timeout 5000ms while executing")) error = SSE_TIME_OUT;
     if (error == SSE_UNKNOWN && message == "energy validation fail") {
         manager_->GetSession()->Reopen(true);

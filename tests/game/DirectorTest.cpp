@@ -319,6 +319,27 @@ TEST_F(DirectorTest, aStartWithoutTheServerSaysSoAndGoesOnWhenItIsBack) {
     takeErrors();
 }
 
+TEST_F(DirectorTest, whatWasPlayedOfflineOutlastsAStartInAHotelsNetwork) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        game().server().stop();
+        reach({"TEST_OFFLINE@END"});
+    });
+    const std::pair<Fault, gameserver::Json> strangers[] = {{Fault::Unavailable, {{"status", 200}}},
+                                                            {Fault::Refusal, {{"command", "open-session"}, {"code", 17}, {"domain", "basic"}}}};
+    for (const auto& [fault, detail] : strangers)
+        inAnEarlierLife([&] {
+            options.beforeLaunch = [&](gameserver::GameServer& server) { server.inject(fault, -1, detail); };
+            launch();
+            ASSERT_TRUE(game().passUntil([] { return sight::find("lbl_question"); }, 60)) << "the player has to read of it";
+            EXPECT_THAT(textOf("lbl_question"), HasSubstr("answer"));
+            pass(30);
+            takeErrors();
+        });
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(isReached("TEST_OFFLINE@END"));
+}
+
 TEST_F(DirectorTest, thePromptComesBackAfterEveryKindOfError) {
     launch();
     ASSERT_TRUE(game().passUntil(isPrompting));
