@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-ABuiltInTypes::ABuiltInTypes(std::initializer_list<const AType*> types) {
-    for (const AType* type : types) BGDBuiltInAdapter::actions().push_back([type]() -> AAdapter* { return new ATableAdapter(*type); });
+ABuiltInTypes::ABuiltInTypes(std::span<const AType> types) {
+    for (const AType& type : types) BGDBuiltInAdapter::actions().push_back([&type]() -> AAdapter* { return new ATableAdapter(type); });
 }
 
 AAdapters ATableAdapter::createAdapterSchemaInternal() {

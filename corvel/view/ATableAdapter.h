@@ -4,6 +4,7 @@
 #include "corvel/view/BGDManager.h"
 
 #include <functional>
+#include <span>
 
 // One parameter of a type of action. Its place in the table is its id.
 struct AParam {
@@ -23,8 +24,8 @@ struct AType {
     eActionType type;
     const char* name;
     std::vector<int> schema;     // the adapters below its own, the nearest first
-    std::vector<AParam> params;
-    ParamIds edit, save;
+    std::vector<AParam> params = {};
+    ParamIds edit = {}, save = {};
     ParamIdsByType changes = {}; // of the node it runs on
     std::function<engine::RefPtr<engine::Action>(ATableAdapter&, const sBGDActionInfo&, engine::Node*)> build = nullptr;
     int inLinks = 0;             // how many actions it takes; -1: any number
@@ -33,9 +34,9 @@ struct AType {
     bool earsOnRead = false;
 };
 
-// Adds types of action to those that every view manager starts with.
+// Adds a table of types to those that every view manager starts with.
 struct ABuiltInTypes {
-    explicit ABuiltInTypes(std::initializer_list<const AType*> types);
+    explicit ABuiltInTypes(std::span<const AType> types);
 };
 
 // The adapter of a type that a table describes.

@@ -5,6 +5,9 @@
 
 #include <algorithm>
 #include <functional>
+#include <type_traits>
+
+using ParamNames = std::vector<std::pair<std::string, BValue>>;
 
 // One parameter of a type of node. Its place in the table is its id.
 template <class Target> struct NParam {
@@ -14,7 +17,7 @@ template <class Target> struct NParam {
     std::function<bool(Target&, const BValue&)> set;     // false: not applicable now
     std::function<BValue(Target&)> get;                  // none: nothing to read now
     BValue step = {};                                    // none: that of its kind
-    std::vector<std::pair<std::string, BValue>> names = {}; // of lists
+    ParamNames names = {};                               // of lists
     ParamIdsByType refresh = {}, reapply = {};           // what a change of it touches
 };
 
@@ -23,7 +26,7 @@ struct NTypeInfo {
     eNodeType type;
     const char* name;
     std::vector<int> schema;            // its adapters, the most specific first
-    ParamIds edit, save, crossTarget;   // ids, in the order in which they are listed
+    ParamIds edit = {}, save = {}, crossTarget = {}; // ids, in the order in which they are listed
     ParamIdsByType hiddenInEdit = {}, hiddenInSave = {}, hiddenInCrossTarget = {}; // of the adapters below
     std::map<int, std::map<int, BValue>> defaults = {};  // in place of those of the adapters below
     CreationSchema creation = {};
@@ -127,3 +130,68 @@ private:
     const NTypeInfo& info_;
     const Params& params_;
 };
+
+// --- Rows for parameters that are a setter and a getter
+
+// Becomes the row of whichever table it stands in.
+template <class Value, class Set, class Get> struct AccessedParam {
+    std::string_view key;
+    eParamKind kind;
+    BValue initial;
+    Set set;
+    Get get;
+    BValue step;
+    ParamNames names;
+    ParamIdsByType refresh = {}, reapply = {};
+
+    AccessedParam refreshing(ParamIdsByType params) const {
+        AccessedParam changed = *this;
+        changed.refresh = std::move(params);
+        return changed;
+    }
+    AccessedParam reapplying(ParamIdsByType params) const {
+        AccessedParam changed = *this;
+        changed.reapply = std::move(params);
+        return changed;
+    }
+
+    template <class Target> operator NParam<Target>() const {
+        const auto write = [set = set](Target& node, const BValue& value) {
+            if constexpr (std::is_same_v<Value, bool>) std::invoke(set, node, value.getBool());
+            else if constexpr (std::is_same_v<Value, float>) std::invoke(set, node, value.getFloat());
+            else if constexpr (std::is_same_v<Value, std::string>) std::invoke(set, node, value.getString());
+            else std::invoke(set, node, static_cast<Value>(value.getInt()));
+            return true;
+        };
+        const auto read = [get = get](Target& node) {
+            if constexpr (std::is_enum_v<Value>) return BValue(static_cast<int>(std::invoke(get, node)));
+            else return BValue(static_cast<Value>(std::invoke(get, node)));
+        };
+        return {key, kind, initial, write, read, step, names, refresh, reapply};
+    }
+};
+
+// The default tells the kind: a bool, an int, a float or a text.
+template <class Value, class Set, class Get> auto param(std::string_view key, Value initial, Set set, Get get, BValue step = {}) {
+    static_assert(!std::is_same_v<Value, double>, "parameters are floats");
+    using Stored = std::conditional_t<std::is_arithmetic_v<Value>, Value, std::string>;
+    const BValue value(initial);
+    return AccessedParam<Stored, Set, Get>{key, static_cast<eParamKind>(value.getType()), value, set, get, std::move(step), {}};
+}
+
+// A part of what the node takes as a whole, such as a colour's red.
+template <class Value, class Set, class Get, class Whole, class Part>
+auto partParam(std::string_view key, Value initial, Set set, Get get, Part Whole::*part, BValue step = {}) {
+    const auto write = [=](auto& node, Value value) {
+        Whole whole = std::invoke(get, node);
+        whole.*part = static_cast<Part>(value);
+        std::invoke(set, node, whole);
+    };
+    const auto read = [=](auto& node) { return static_cast<Value>(std::invoke(get, node).*part); };
+    return param(key, initial, write, read, std::move(step));
+}
+
+// An enumeration, stored as its number and chosen by name.
+template <class Enum, class Set, class Get> auto listParam(std::string_view key, Enum initial, Set set, Get get, ParamNames names) {
+    return AccessedParam<Enum, Set, Get>{key, PK_INT_LIST, static_cast<int>(initial), set, get, {}, std::move(names)};
+}

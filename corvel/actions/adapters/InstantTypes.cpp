@@ -8,63 +8,56 @@
 
 namespace {
 
-using Info = sBGDActionInfo;
-using Self = ATableAdapter;
 using engine::Node;
-using engine::Property;
 
-constexpr int spriteFlipX = 13, spriteFlipY = 14;
-const std::vector<int> plain{AT_ACTION}, timed{AT_FINITE_TIME, AT_ACTION};
+const AFields none, anchor = numbers("anchor_x", "anchor_y", 0), position = fractions("pos_x", "pos_y", "rpos_x", "rpos_y");
+const AFields rotation = numbers("rotate_x", "rotate_y", 0), scale = numbers("scale_x", "scale_y", 1), skew = numbers("skew_x", "skew_y", 0);
+const AFields color{{{"color_r", PK_INT, 0}, {"color_g", PK_INT, 0}, {"color_b", PK_INT, 0}}, {2, 1, 0}, {2, 1, 0}};
 
-// Fires its text on the node whose track was built, whatever node the track runs on.
-engine::RefPtr<engine::Action> callFuncStr(Self& adapter, const Info& info, Node* owner) {
-    return engine::call([owner = engine::WeakPtr<Node>(owner), text = adapter.getParam(0, info).getString()] {
-        if (owner) owner->notifyCallStrAction(text);
-    });
-}
+const ParamIdsByType nothing, visibility = ofNode({NP_VISIBLE}), positionOf = ofNode({NP_POS_X, NP_POS_Y}), anchorOf = ofNode({NP_ANC_X, NP_ANC_Y});
+const ParamIdsByType flippedX{{NT_SPRITE, {13}}}, flippedY{{NT_SPRITE, {14}}};
 
-const AType AADelayTime{.type = AT_DELAY_TIME, .name = "DelayTime", .schema = timed, .params = {}, .edit = {}, .save = {},
-                        .build = [](Self& a, const Info& i, Node*) { return engine::delay(a.duration(i)); }};
-const AType AABlink{.type = AT_BLINK, .name = "Blink", .schema = timed, .params = {{"blinks", PK_INT, 0}}, .edit = {0}, .save = {0}, .changes = ofNode({NP_VISIBLE}),
-                    .build = [](Self& a, const Info& i, Node*) { return engine::blink(a.duration(i), a.whole(0, i)); }};
-const AType AAShow{.type = AT_SHOW, .name = "Show", .schema = plain, .params = {}, .edit = {}, .save = {}, .changes = ofNode({NP_VISIBLE}), .build = [](Self&, const Info&, Node*) { return engine::show(); }};
-const AType AAHide{.type = AT_HIDE, .name = "Hide", .schema = plain, .params = {}, .edit = {}, .save = {}, .changes = ofNode({NP_VISIBLE}), .build = [](Self&, const Info&, Node*) { return engine::hide(); }};
-const AType AAVisSwitch{.type = AT_VIS_SWITCH, .name = "VisSwitch", .schema = plain, .params = {}, .edit = {}, .save = {}, .changes = ofNode({NP_VISIBLE}),
-                        .build = [](Self&, const Info&, Node*) { return engine::toggleVisibility(); }};
-const AType AAFlipX{.type = AT_FLIP_X, .name = "FlipX", .schema = plain, .params = {{"flipped", PK_BOOL, false}}, .edit = {0}, .save = {0}, .changes = {{NT_SPRITE, {spriteFlipX}}},
-                    .build = [](Self& a, const Info& i, Node*) { return engine::flipX(a.getParam(0, i).getBool()); }};
-const AType AAFlipY{.type = AT_FLIP_Y, .name = "FlipY", .schema = plain, .params = {{"flipped", PK_BOOL, false}}, .edit = {0}, .save = {0}, .changes = {{NT_SPRITE, {spriteFlipY}}},
-                    .build = [](Self& a, const Info& i, Node*) { return engine::flipY(a.getParam(0, i).getBool()); }};
-const AType AAPlace{.type = AT_PLACE, .name = "Place", .schema = plain, .params = fractions("pos_x", "pos_y", "rpos_x", "rpos_y"), .edit = {1, 0}, .save = {2, 3}, .changes = ofNode({NP_POS_X, NP_POS_Y}),
-                    .build = [](Self& a, const Info& i, Node*) { return engine::place(a.pair(0, i)); }};
-const AType AAAnchor{.type = AT_ANCHOR, .name = "Anchor", .schema = plain, .params = numbers("anchor_x", "anchor_y", 0), .edit = {1, 0}, .save = {0, 1}, .changes = ofNode({NP_ANC_X, NP_ANC_Y}),
-                     .build = [](Self& a, const Info& i, Node*) { return engine::setAnchor(a.pair(0, i)); }};
-const AType AACallFuncStr{.type = AT_CALL_FUNC_STR, .name = "CallFuncStr", .schema = plain, .params = {{"str", PK_STRING, ""}}, .edit = {0}, .save = {0}, .build = callFuncStr};
+const AType changes[] = {
+    row(AT_DELAY_TIME, "DelayTime", timed, none, nothing, [](AValues v) { return engine::delay(v.duration()); }),
+    row(AT_BLINK, "Blink", timed, one({"blinks", PK_INT, 0}), visibility, [](AValues v) { return engine::blink(v.duration(), v.whole(0)); }),
+    row(AT_SHOW, "Show", plain, none, visibility, [](AValues) { return engine::show(); }),
+    row(AT_HIDE, "Hide", plain, none, visibility, [](AValues) { return engine::hide(); }),
+    row(AT_VIS_SWITCH, "VisSwitch", plain, none, visibility, [](AValues) { return engine::toggleVisibility(); }),
+    row(AT_FLIP_X, "FlipX", plain, one({"flipped", PK_BOOL, false}), flippedX, [](AValues v) { return engine::flipX(v.flag(0)); }),
+    row(AT_FLIP_Y, "FlipY", plain, one({"flipped", PK_BOOL, false}), flippedY, [](AValues v) { return engine::flipY(v.flag(0)); }),
+    row(AT_PLACE, "Place", plain, position, positionOf, [](AValues v) { return engine::place(v.pair(0)); }),
+    row(AT_ANCHOR, "Anchor", plain, anchor, anchorOf, [](AValues v) { return engine::setAnchor(v.pair(0)); }),
+    {
+        // Fires its text on the node whose track was built, whatever node the track runs on.
+        .type = AT_CALL_FUNC_STR, .name = "CallFuncStr", .schema = plain,
+        .params = {{"str", PK_STRING, ""}}, .edit = {0}, .save = {0},
+        .build = [](ATableAdapter& adapter, const sBGDActionInfo& info, Node* owner) {
+            return engine::call([owner = engine::WeakPtr<Node>(owner), text = adapter.getParam(0, info).getString()] {
+                if (owner) owner->notifyCallStrAction(text);
+            });
+        },
+    },
+};
 
 // --- Attributes
 
-template <class Set> engine::RefPtr<engine::Action> setPair(Self& a, const Info& i, Node*) { return Set::create({a.number(0, i), a.number(1, i)}); }
+template <class Set> engine::RefPtr<engine::Action> setPair(AValues v) { return Set::create({v.number(0), v.number(1)}); }
 
-const AType AABSAAnchor{.type = AT_SET_ANCHOR, .name = "SetAnchor", .schema = plain, .params = numbers("anchor_x", "anchor_y", 0), .edit = {1, 0}, .save = {0, 1}, .changes = ofNode({NP_ANC_X, NP_ANC_Y}), .build = setPair<BSAAnchor>};
-const AType AABSAContentSize{.type = AT_SET_CONTENT_SIZE, .name = "SetContentSize", .schema = plain, .params = fractions("width", "height", "rwidth", "rheight"), .edit = {1, 0}, .save = {2, 3},
-                             .changes = ofNode({NP_CS_WIDTH, NP_CS_HEIGHT}), .build = setPair<BSAContentSize>};
-const AType AABSALayer{.type = AT_SET_LAYER, .name = "SetLayer", .schema = plain, .params = {{"layer", PK_INT, 0}}, .edit = {0}, .save = {0}, .changes = ofNode({NP_LAYER}),
-                       .build = [](Self& a, const Info& i, Node*) { return BSALayer::create(a.whole(0, i)); }};
-const AType AABSAOpacity{.type = AT_SET_OPACITY, .name = "SetOpacity", .schema = plain, .params = {{"opacity", PK_INT, 255}}, .edit = {0}, .save = {0}, .changes = ofNode({NP_OPACITY}),
-                         .build = [](Self& a, const Info& i, Node*) { return BSAOpacity::create({static_cast<float>(a.getParam(0, i).getByte())}); }};
-const AType AABSAPosition{.type = AT_SET_POSITION, .name = "SetPosition", .schema = plain, .params = fractions("pos_x", "pos_y", "rpos_x", "rpos_y"), .edit = {1, 0}, .save = {2, 3},
-                          .changes = ofNode({NP_POS_X, NP_POS_Y}), .build = setPair<BSAPosition>};
-const AType AABSARotation{.type = AT_SET_ROTATION, .name = "SetRotation", .schema = plain, .params = numbers("rotate_x", "rotate_y", 0), .edit = {1, 0}, .save = {0, 1}, .changes = ofNode({NP_ROTATE_X, NP_ROTATE_Y}), .build = setPair<BSARotation>};
-const AType AABSAScale{.type = AT_SET_SCALE, .name = "SetScale", .schema = plain, .params = numbers("scale_x", "scale_y", 1), .edit = {1, 0}, .save = {0, 1}, .changes = ofNode({NP_SCALE_X, NP_SCALE_Y}), .build = setPair<BSAScale>};
-const AType AABSASkew{.type = AT_SET_SKEW, .name = "SetSkew", .schema = plain, .params = numbers("skew_x", "skew_y", 0), .edit = {1, 0}, .save = {0, 1}, .changes = ofNode({NP_SKEW_X, NP_SKEW_Y}), .build = setPair<BSASkew>};
-const AType AABSATint{.type = AT_SET_TINT, .name = "SetTint", .schema = plain, .params = {{"color_r", PK_INT, 0}, {"color_g", PK_INT, 0}, {"color_b", PK_INT, 0}}, .edit = {2, 1, 0}, .save = {2, 1, 0},
-                      .changes = ofNode({NP_TCOLOR_R, NP_TCOLOR_G, NP_TCOLOR_B}),
-                      .build = [](Self& a, const Info& i, Node*) {
-                          const auto part = [&](int id) { return static_cast<float>(a.getParam(id, i).getByte()); };
-                          return BSATint::create({part(0), part(1), part(2)});
-                      }};
+const AType attributes[] = {
+    row(AT_SET_ANCHOR, "SetAnchor", plain, anchor, anchorOf, setPair<BSAAnchor>),
+    row(AT_SET_CONTENT_SIZE, "SetContentSize", plain, fractions("width", "height", "rwidth", "rheight"), ofNode({NP_CS_WIDTH, NP_CS_HEIGHT}),
+        setPair<BSAContentSize>),
+    row(AT_SET_LAYER, "SetLayer", plain, one({"layer", PK_INT, 0}), ofNode({NP_LAYER}), [](AValues v) { return BSALayer::create(v.whole(0)); }),
+    row(AT_SET_OPACITY, "SetOpacity", plain, one({"opacity", PK_INT, 255}), ofNode({NP_OPACITY}),
+        [](AValues v) { return BSAOpacity::create({static_cast<float>(v.byte(0))}); }),
+    row(AT_SET_POSITION, "SetPosition", plain, position, positionOf, setPair<BSAPosition>),
+    row(AT_SET_ROTATION, "SetRotation", plain, rotation, ofNode({NP_ROTATE_X, NP_ROTATE_Y}), setPair<BSARotation>),
+    row(AT_SET_SCALE, "SetScale", plain, scale, ofNode({NP_SCALE_X, NP_SCALE_Y}), setPair<BSAScale>),
+    row(AT_SET_SKEW, "SetSkew", plain, skew, ofNode({NP_SKEW_X, NP_SKEW_Y}), setPair<BSASkew>),
+    row(AT_SET_TINT, "SetTint", plain, color, ofNode({NP_TCOLOR_R, NP_TCOLOR_G, NP_TCOLOR_B}),
+        [](AValues v) { return BSATint::create({float(v.byte(0)), float(v.byte(1)), float(v.byte(2))}); }),
+};
 
-const ABuiltInTypes builtIn{&AADelayTime, &AABlink, &AAShow, &AAHide, &AAVisSwitch, &AAFlipX, &AAFlipY, &AAPlace, &AAAnchor, &AACallFuncStr,
-                            &AABSAAnchor, &AABSAContentSize, &AABSALayer, &AABSAOpacity, &AABSAPosition, &AABSARotation, &AABSAScale, &AABSASkew, &AABSATint};
+const ABuiltInTypes builtInChanges(changes), builtInAttributes(attributes);
 
 } // namespace

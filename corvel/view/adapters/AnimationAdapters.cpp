@@ -11,13 +11,16 @@ namespace {
 
 enum eAnimationParam { AP_TRACK, AP_LOOPED, AP_STATE, AP_FRAME };
 
+using Animated = BAnimationIface;
+
 // A node that only notes down what it is to play next is told directly all the same.
-template <class Change> bool changeNow(BAnimationIface& node, Change&& change) {
-    const bool preset = node.isAnimPresetModeEnabled();
-    node.setIsAnimPresetModeEnabled(false);
-    change();
-    node.setIsAnimPresetModeEnabled(preset);
-    return true;
+template <class Value> auto setNow(void (Animated::*set)(Value)) {
+    return [=](Animated& node, const auto& value) {
+        const bool preset = node.isAnimPresetModeEnabled();
+        node.setIsAnimPresetModeEnabled(false);
+        (node.*set)(value);
+        node.setIsAnimPresetModeEnabled(preset);
+    };
 }
 
 const NTypeInfo animationInfo{
@@ -25,13 +28,13 @@ const NTypeInfo animationInfo{
     .edit = {AP_FRAME, AP_TRACK, AP_LOOPED, AP_STATE}, .save = {AP_FRAME, AP_TRACK, AP_LOOPED, AP_STATE}, .crossTarget = {AP_LOOPED, AP_STATE},
     .canCreate = false,
 };
-using Animated = BAnimationIface;
 const std::vector<NParam<Animated>> animationParams{
-    {"track", PK_STRING_LIST, "", [](Animated& n, const BValue& v) { return changeNow(n, [&] { n.setAnimIFTrackID(v.getString()); }); }, [](Animated& n) { return BValue(n.getAnimIFTrackID()); }},
-    {"looped", PK_BOOL, false, [](Animated& n, const BValue& v) { return changeNow(n, [&] { n.setIsAnimIFLooped(v.getBool()); }); }, [](Animated& n) { return BValue(n.isAnimIFLooped()); }},
-    {"state", PK_INT_LIST, -1, [](Animated& n, const BValue& v) { return changeNow(n, [&] { n.setAnimIFState(eAnimationIfaceState(v.getInt())); }); }, [](Animated& n) { return BValue(int(n.getAnimIFState())); },
-     {}, {{"PAUSED", AIS_PAUSED}, {"PLAYED", AIS_PLAYED}}},
-    {"frame", PK_FLOAT, 0.0f, [](Animated& n, const BValue& v) { return changeNow(n, [&] { n.setAnimIFFrame(v.getFloat()); }); }, [](Animated& n) { return BValue(n.getAnimIFFrame()); }},
+    {"track", PK_STRING_LIST, "", [](Animated& n, const BValue& v) { setNow(&Animated::setAnimIFTrackID)(n, v.getString()); return true; },
+     [](Animated& n) { return BValue(n.getAnimIFTrackID()); }},
+    param("looped", false, setNow(&Animated::setIsAnimIFLooped), &Animated::isAnimIFLooped),
+    listParam("state", eAnimationIfaceState(-1), setNow(&Animated::setAnimIFState), &Animated::getAnimIFState,
+              {{"PAUSED", AIS_PAUSED}, {"PLAYED", AIS_PLAYED}}),
+    param("frame", 0.0f, setNow(&Animated::setAnimIFFrame), &Animated::getAnimIFFrame),
 };
 
 // --- Skeletons
@@ -42,9 +45,7 @@ const NTypeInfo spineInfo{
     .defaults = heldAt(0),
     .creation = {{PK_RESOURCE, BValue::Vector{RT_SP_ATLAS}, "Atlas", true}, {PK_RESOURCE, BValue::Vector{RT_SP_SKEL}, "Skeleton", true}},
 };
-const std::vector<NParam<BSpineAnimation>> spineParams{
-    {"time_scale", PK_FLOAT, 1.0f, [](BSpineAnimation& n, const BValue& v) { n.setTimeScale(v.getFloat()); return true; }, [](BSpineAnimation& n) { return BValue(n.getTimeScale()); }},
-};
+const std::vector<NParam<BSpineAnimation>> spineParams{param("time_scale", 1.0f, &BSpineAnimation::setTimeScale, &BSpineAnimation::getTimeScale)};
 
 // --- Shimmering sprites. The shimmer drives the opacity, which is nobody else's then.
 
@@ -58,12 +59,12 @@ const NTypeInfo shimmerInfo{
 };
 using Shimmer = BShimmerSprite;
 const std::vector<NParam<Shimmer>> shimmerParams{
-    {"alpha_base", PK_FLOAT, 255.0f, [](Shimmer& n, const BValue& v) { n.setBaseAlpha(v.getFloat()); return true; }, [](Shimmer& n) { return BValue(n.getBaseAlpha()); }},
-    {"alpha_flick", PK_FLOAT, 50.0f, [](Shimmer& n, const BValue& v) { n.setFlickAlpha(v.getFloat()); return true; }, [](Shimmer& n) { return BValue(n.getFlickAlpha()); }},
-    {"fade_time", PK_FLOAT, 1.0f, [](Shimmer& n, const BValue& v) { n.setFadeTime(v.getFloat()); return true; }, [](Shimmer& n) { return BValue(n.getFadeTime()); }},
-    {"between_time", PK_FLOAT, 0.1f, [](Shimmer& n, const BValue& v) { n.setBetweenFadeTime(v.getFloat()); return true; }, [](Shimmer& n) { return BValue(n.getBetweenFadeTime()); }},
-    {"delay_time", PK_FLOAT, 1.0f, [](Shimmer& n, const BValue& v) { n.setDelayTime(v.getFloat()); return true; }, [](Shimmer& n) { return BValue(n.getDelayTime()); }},
-    {"start_time", PK_FLOAT, 0.0f, [](Shimmer& n, const BValue& v) { n.setStartDelayTime(v.getFloat()); return true; }, [](Shimmer& n) { return BValue(n.getStartDelayTime()); }},
+    param("alpha_base", 255.0f, &Shimmer::setBaseAlpha, &Shimmer::getBaseAlpha),
+    param("alpha_flick", 50.0f, &Shimmer::setFlickAlpha, &Shimmer::getFlickAlpha),
+    param("fade_time", 1.0f, &Shimmer::setFadeTime, &Shimmer::getFadeTime),
+    param("between_time", 0.1f, &Shimmer::setBetweenFadeTime, &Shimmer::getBetweenFadeTime),
+    param("delay_time", 1.0f, &Shimmer::setDelayTime, &Shimmer::getDelayTime),
+    param("start_time", 0.0f, &Shimmer::setStartDelayTime, &Shimmer::getStartDelayTime),
 };
 
 } // namespace

@@ -19,7 +19,7 @@ const NTypeInfo barInfo{
     .hiddenInEdit = ownLook, .defaults = heldAt(0.5f), .creation = {picturesOf("ImageBar", true)},
 };
 const std::vector<NParam<LoadingBar>> barParams{
-    {"s9_enable", PK_BOOL, true, [](LoadingBar& w, const BValue& v) { w.setScale9Enabled(v.getBool()); return true; }, [](LoadingBar& w) { return BValue(w.isScale9Enabled()); }, {}, {}, ownSize},
+    param("s9_enable", true, &LoadingBar::setScale9Enabled, &LoadingBar::isScale9Enabled).refreshing(ownSize),
     insetParam("inset_top", Inset::Top, barOf, {{NT_UI_LOADING_BAR, {2, 3, 4}}}),
     insetParam("inset_bottom", Inset::Bottom, barOf, {{NT_UI_LOADING_BAR, {1, 3, 4}}}),
     insetParam("inset_left", Inset::Left, barOf, {{NT_UI_LOADING_BAR, {1, 2, 4}}}),
@@ -28,23 +28,25 @@ const std::vector<NParam<LoadingBar>> barParams{
     insetParam("rcap_inset_y", Inset::Y, barOf),
     insetParam("rcap_inset_w", Inset::Width, barOf),
     insetParam("rcap_inset_h", Inset::Height, barOf),
-    {"direction", PK_INT_LIST, 0, [](LoadingBar& w, const BValue& v) { w.setDirection(LoadingBar::Direction(v.getInt())); return true; }, [](LoadingBar& w) { return BValue(int(w.getDirection())); },
-     {}, {{"LEFT", 0}, {"RIGHT", 1}}},
-    {"percent", PK_FLOAT, 0.0f, [](LoadingBar& w, const BValue& v) { w.setPercent(v.getFloat()); return true; }, [](LoadingBar& w) { return BValue(w.getPercent()); }},
+    listParam("direction", LoadingBar::Direction::Left, &LoadingBar::setDirection, &LoadingBar::getDirection, {{"LEFT", 0}, {"RIGHT", 1}}),
+    param("percent", 0.0f, &LoadingBar::setPercent, &LoadingBar::getPercent),
 };
 
 // --- Sliders
 
 const NTypeInfo sliderInfo{
     .type = NT_UI_SLIDER, .name = "UISlider", .schema = {NT_UI_SLIDER, NT_UI_WIDGET, NT_NODE},
-    .edit = {1, 0, 3, 2, 9, 8, 11, 10, 16, 19, 18, 17}, .save = {4, 5, 6, 7, 12, 13, 14, 15, 16, 17, 18, 19}, .crossTarget = {4, 5, 6, 7, 12, 13, 14, 15, 16, 17, 18, 19},
+    .edit = {1, 0, 3, 2, 9, 8, 11, 10, 16, 19, 18, 17},
+    .save = {4, 5, 6, 7, 12, 13, 14, 15, 16, 17, 18, 19}, .crossTarget = {4, 5, 6, 7, 12, 13, 14, 15, 16, 17, 18, 19},
     .hiddenInEdit = ownLook, .defaults = heldAt(0.5f),
 };
 const std::vector<NParam<Slider>> sliderParams = [] {
     std::vector<NParam<Slider>> params;
-    addInsets<Slider::Bar>(params, NT_UI_SLIDER, {"back_il", "back_ir", "back_it", "back_ib", "rback_crx", "rback_cry", "rback_crw", "rback_crh"});
-    addInsets<Slider::Progress>(params, NT_UI_SLIDER, {"prog_bar_il", "prog_bar_ir", "prog_bar_it", "prog_bar_ib", "rprog_bar_crx", "rprog_bar_cry", "rprog_bar_crw", "rprog_bar_crh"});
-    params.push_back({"s9_enable", PK_BOOL, true, [](Slider& w, const BValue& v) { w.setScale9Enabled(v.getBool()); return true; }, [](Slider& w) { return BValue(w.isScale9Enabled()); }});
+    addInsets<Slider::Bar>(params, NT_UI_SLIDER,
+        {"back_il", "back_ir", "back_it", "back_ib", "rback_crx", "rback_cry", "rback_crw", "rback_crh"});
+    addInsets<Slider::Progress>(params, NT_UI_SLIDER,
+        {"prog_bar_il", "prog_bar_ir", "prog_bar_it", "prog_bar_ib", "rprog_bar_crx", "rprog_bar_cry", "rprog_bar_crw", "rprog_bar_crh"});
+    params.push_back(param("s9_enable", true, &Slider::setScale9Enabled, &Slider::isScale9Enabled));
     // Views give the maximum after it: until then there must be room.
     params.push_back({"percent", PK_INT, 0,
                       [](Slider& w, const BValue& v) {
@@ -53,8 +55,8 @@ const std::vector<NParam<Slider>> sliderParams = [] {
                           return true;
                       },
                       [](Slider& w) { return BValue(w.getPercent()); }});
-    params.push_back({"max_percent", PK_INT, 100, [](Slider& w, const BValue& v) { w.setMaxPercent(v.getInt()); return true; }, [](Slider& w) { return BValue(w.getMaxPercent()); }});
-    params.push_back({"zoom_scale", PK_FLOAT, 0.0f, [](Slider& w, const BValue& v) { w.setZoomScale(v.getFloat()); return true; }, [](Slider& w) { return BValue(w.getZoomScale()); }});
+    params.push_back(param("max_percent", 100, &Slider::setMaxPercent, &Slider::getMaxPercent));
+    params.push_back(param("zoom_scale", 0.0f, &Slider::setZoomScale, &Slider::getZoomScale));
     return params;
 }();
 
@@ -66,7 +68,9 @@ public:
     NAUILoadingBar() : NTableAdapter(barInfo, barParams) {}
 
 private:
-    RefPtr<engine::Node> createTargetInternal(const BValue& creation) override { return untouched(LoadingBar::create(getCreationPicture(creation, "ImageBar"))); }
+    RefPtr<engine::Node> createTargetInternal(const BValue& creation) override {
+        return untouched(LoadingBar::create(getCreationPicture(creation, "ImageBar")));
+    }
 };
 
 class NAUISlider : public NTableAdapter<Slider> {

@@ -18,26 +18,21 @@ namespace {
 // Null where there is no picture: asking the layout would make one.
 Scale9Sprite* pictureOf(Layout& layout) { return layout.hasBackgroundPicture() ? &layout.getBackgroundSprite() : nullptr; }
 
-uint8_t byte(const BValue& value) { return static_cast<uint8_t>(value.getInt()); }
-
-bool setBackColor(Layout& layout, uint8_t Color3::*part, const BValue& value) {
-    Color3 color = layout.getBackgroundColor();
-    color.*part = byte(value);
-    layout.setBackgroundColor(color);
-    return true;
+auto pictureColorParam(const char* key, uint8_t Color3::*part) {
+    const auto set = [=](Layout& layout, int value) {
+        Color3 color = layout.getBackgroundSprite().getColor();
+        color.*part = static_cast<uint8_t>(value);
+        layout.getBackgroundSprite().setColor(color);
+    };
+    const auto get = [=](Layout& layout) {
+        const Scale9Sprite* picture = pictureOf(layout);
+        return picture ? int(picture->getColor().*part) : 255;
+    };
+    return param(key, 255, set, get);
 }
 
-bool setPictureColor(Layout& layout, uint8_t Color3::*part, const BValue& value) {
-    Color3 color = layout.getBackgroundSprite().getColor();
-    color.*part = byte(value);
-    layout.getBackgroundSprite().setColor(color);
-    return true;
-}
-
-BValue getPictureColor(Layout& layout, uint8_t Color3::*part) {
-    const Scale9Sprite* picture = pictureOf(layout);
-    return picture ? int(picture->getColor().*part) : 255;
-}
+void setPictureOpacity(Layout& layout, int opacity) { layout.getBackgroundSprite().setOpacity(static_cast<uint8_t>(opacity)); }
+int getPictureOpacity(Layout& layout) { return pictureOf(layout) ? pictureOf(layout)->getOpacity() : 255; }
 
 const NTypeInfo layoutInfo{
     .type = NT_UI_LAYOUT, .name = "UILayout", .schema = {NT_UI_LAYOUT, NT_UI_WIDGET, NT_NODE},
@@ -46,16 +41,15 @@ const NTypeInfo layoutInfo{
     .hiddenInEdit = ownLook, .hiddenInSave = ownLook, .defaults = heldAt(0),
 };
 const std::vector<NParam<Layout>> layoutParams{
-    {"back_col_r", PK_INT, 0, [](Layout& w, const BValue& v) { return setBackColor(w, &Color3::r, v); }, [](Layout& w) { return BValue(int(w.getBackgroundColor().r)); }},
-    {"back_col_g", PK_INT, 0, [](Layout& w, const BValue& v) { return setBackColor(w, &Color3::g, v); }, [](Layout& w) { return BValue(int(w.getBackgroundColor().g)); }},
-    {"back_col_b", PK_INT, 0, [](Layout& w, const BValue& v) { return setBackColor(w, &Color3::b, v); }, [](Layout& w) { return BValue(int(w.getBackgroundColor().b)); }},
-    {"back_opacity", PK_INT, 150, [](Layout& w, const BValue& v) { w.setBackgroundOpacity(byte(v)); return true; }, [](Layout& w) { return BValue(int(w.getBackgroundOpacity())); }},
-    {"s9_enable", PK_BOOL, false, [](Layout& w, const BValue& v) { w.setBackgroundScale9Enabled(v.getBool()); return true; }, [](Layout& w) { return BValue(w.isBackgroundScale9Enabled()); }},
-    {"img_col_r", PK_INT, 255, [](Layout& w, const BValue& v) { return setPictureColor(w, &Color3::r, v); }, [](Layout& w) { return getPictureColor(w, &Color3::r); }},
-    {"img_col_g", PK_INT, 255, [](Layout& w, const BValue& v) { return setPictureColor(w, &Color3::g, v); }, [](Layout& w) { return getPictureColor(w, &Color3::g); }},
-    {"img_col_b", PK_INT, 255, [](Layout& w, const BValue& v) { return setPictureColor(w, &Color3::b, v); }, [](Layout& w) { return getPictureColor(w, &Color3::b); }},
-    {"img_opacity", PK_INT, 255, [](Layout& w, const BValue& v) { w.getBackgroundSprite().setOpacity(byte(v)); return true; },
-     [](Layout& w) { return BValue(pictureOf(w) ? int(pictureOf(w)->getOpacity()) : 255); }},
+    partParam("back_col_r", 0, &Layout::setBackgroundColor, &Layout::getBackgroundColor, &Color3::r),
+    partParam("back_col_g", 0, &Layout::setBackgroundColor, &Layout::getBackgroundColor, &Color3::g),
+    partParam("back_col_b", 0, &Layout::setBackgroundColor, &Layout::getBackgroundColor, &Color3::b),
+    param("back_opacity", 150, &Layout::setBackgroundOpacity, &Layout::getBackgroundOpacity),
+    param("s9_enable", false, &Layout::setBackgroundScale9Enabled, &Layout::isBackgroundScale9Enabled),
+    pictureColorParam("img_col_r", &Color3::r),
+    pictureColorParam("img_col_g", &Color3::g),
+    pictureColorParam("img_col_b", &Color3::b),
+    param("img_opacity", 255, setPictureOpacity, getPictureOpacity),
     insetParam("img_inset_l", Inset::Left, pictureOf, {{NT_UI_LAYOUT, {11, 12, 10}}}),
     insetParam("img_inset_r", Inset::Right, pictureOf, {{NT_UI_LAYOUT, {11, 12, 9}}}),
     insetParam("img_inset_t", Inset::Top, pictureOf, {{NT_UI_LAYOUT, {12, 9, 10}}}),
@@ -64,9 +58,8 @@ const std::vector<NParam<Layout>> layoutParams{
     insetParam("rimg_crect_y", Inset::Y, pictureOf),
     insetParam("rimg_crect_w", Inset::Width, pictureOf),
     insetParam("rimg_crect_h", Inset::Height, pictureOf),
-    {"clip_enable", PK_BOOL, true, [](Layout& w, const BValue& v) { w.setClippingEnabled(v.getBool()); return true; }, [](Layout& w) { return BValue(w.isClippingEnabled()); }},
-    {"clip_type", PK_INT_LIST, 0, [](Layout& w, const BValue& v) { w.setClippingType(Layout::ClippingType(v.getInt())); return true; }, [](Layout& w) { return BValue(int(w.getClippingType())); },
-     {}, {{"STENCIL", 0}, {"SCISSOR", 1}}},
+    param("clip_enable", true, &Layout::setClippingEnabled, &Layout::isClippingEnabled),
+    listParam("clip_type", Layout::ClippingType::Stencil, &Layout::setClippingType, &Layout::getClippingType, {{"STENCIL", 0}, {"SCISSOR", 1}}),
 };
 
 CreationSchema containerCreation(float widthPart, float heightPart) {
@@ -86,23 +79,19 @@ RefPtr<engine::Node> createContainer(RefPtr<Layout> layout, const BValue& creati
 
 // --- Scroll views
 
-bool setInnerSize(ScrollView& view, float Size::*side, float value) {
-    Size size = view.getInnerContainerSize();
-    size.*side = value;
-    view.setInnerContainerSize(size);
-    return true;
-}
-
 // Written against the screen's design size, read against the game's, as the sizes of nodes are.
-bool setRelativeInnerSize(ScrollView& view, float Size::*side, float value) {
-    Size fraction;
-    fraction.*side = value;
-    return setInnerSize(view, side, BCommonHelper::absoluteSize(fraction, view.isUseResEars()).*side);
-}
-
-BValue getRelativeInnerSize(ScrollView& view, float Size::*side) {
-    const Size& design = BGameManager::getInstance()->getConfiguration()->getGameDesignSize();
-    return BCommonHelper::percentSize(view.getInnerContainerSize(), design, true).*side;
+auto relativeInnerSizeParam(const char* key, float Size::*side) {
+    const auto set = [=](ScrollView& view, float value) {
+        Size fraction, size = view.getInnerContainerSize();
+        fraction.*side = value;
+        size.*side = BCommonHelper::absoluteSize(fraction, view.isUseResEars()).*side;
+        view.setInnerContainerSize(size);
+    };
+    const auto get = [=](ScrollView& view) {
+        const Size& design = BGameManager::getInstance()->getConfiguration()->getGameDesignSize();
+        return BCommonHelper::percentSize(view.getInnerContainerSize(), design, true).*side;
+    };
+    return param(key, 0.0f, set, get);
 }
 
 constexpr int scrollGrey = 166, scrollOpacity = 125;
@@ -114,15 +103,15 @@ const NTypeInfo scrollInfo{
     .defaults = {{NT_UI_LAYOUT, {{0, scrollGrey}, {1, scrollGrey}, {2, scrollGrey}, {3, scrollOpacity}}}},
 };
 const std::vector<NParam<ScrollView>> scrollParams{
-    {"direction", PK_INT_LIST, 1, [](ScrollView& w, const BValue& v) { w.setDirection(ScrollView::Direction(v.getInt())); return true; }, [](ScrollView& w) { return BValue(int(w.getDirection())); },
-     {}, {{"NONE", 0}, {"VERTICAL", 1}, {"HORIZONTAL", 2}, {"BOTH", 3}}},
-    {"bounce_enabled", PK_BOOL, false, [](ScrollView& w, const BValue& v) { w.setBounceEnabled(v.getBool()); return true; }, [](ScrollView& w) { return BValue(w.isBounceEnabled()); }},
-    {"bar_enabled", PK_BOOL, true, [](ScrollView& w, const BValue& v) { w.setScrollBarEnabled(v.getBool()); return true; }, [](ScrollView& w) { return BValue(w.isScrollBarEnabled()); }},
-    {"bar_autohide", PK_BOOL, true, [](ScrollView& w, const BValue& v) { w.setScrollBarAutoHide(v.getBool()); return true; }, [](ScrollView& w) { return BValue(w.isScrollBarAutoHide()); }},
-    {"isize_width", PK_FLOAT, 0.0f, [](ScrollView& w, const BValue& v) { return setInnerSize(w, &Size::width, v.getFloat()); }, [](ScrollView& w) { return BValue(w.getInnerContainerSize().width); }},
-    {"isize_height", PK_FLOAT, 0.0f, [](ScrollView& w, const BValue& v) { return setInnerSize(w, &Size::height, v.getFloat()); }, [](ScrollView& w) { return BValue(w.getInnerContainerSize().height); }},
-    {"risize_width", PK_FLOAT, 0.0f, [](ScrollView& w, const BValue& v) { return setRelativeInnerSize(w, &Size::width, v.getFloat()); }, [](ScrollView& w) { return getRelativeInnerSize(w, &Size::width); }},
-    {"risize_height", PK_FLOAT, 0.0f, [](ScrollView& w, const BValue& v) { return setRelativeInnerSize(w, &Size::height, v.getFloat()); }, [](ScrollView& w) { return getRelativeInnerSize(w, &Size::height); }},
+    listParam("direction", ScrollView::Direction::Vertical, &ScrollView::setDirection, &ScrollView::getDirection,
+              {{"NONE", 0}, {"VERTICAL", 1}, {"HORIZONTAL", 2}, {"BOTH", 3}}),
+    param("bounce_enabled", false, &ScrollView::setBounceEnabled, &ScrollView::isBounceEnabled),
+    param("bar_enabled", true, &ScrollView::setScrollBarEnabled, &ScrollView::isScrollBarEnabled),
+    param("bar_autohide", true, &ScrollView::setScrollBarAutoHide, &ScrollView::isScrollBarAutoHide),
+    partParam("isize_width", 0.0f, &ScrollView::setInnerContainerSize, &ScrollView::getInnerContainerSize, &Size::width),
+    partParam("isize_height", 0.0f, &ScrollView::setInnerContainerSize, &ScrollView::getInnerContainerSize, &Size::height),
+    relativeInnerSizeParam("risize_width", &Size::width),
+    relativeInnerSizeParam("risize_height", &Size::height),
 };
 
 } // namespace

@@ -18,7 +18,7 @@ const NTypeInfo vaoInfo{
     .creation = {{PK_RESOURCE, BValue::Vector{RT_VAO}, "Animation", true}},
 };
 const std::vector<NParam<BVertexAnimation>> vaoParams{
-    {"fps", PK_INT, 0, [](BVertexAnimation& n, const BValue& v) { n.setFPS(v.getInt()); return true; }, [](BVertexAnimation& n) { return BValue(n.getFps()); }},
+    param("fps", 0, &BVertexAnimation::setFPS, &BVertexAnimation::getFps),
 };
 
 const NTypeInfo videoInfo{
@@ -38,8 +38,8 @@ const NTypeInfo particlesInfo{
     .creation = {{PK_RESOURCE, BValue::Vector{RT_M_PARTICLE}, "MagicPTC", true}},
 };
 const std::vector<NParam<BMagicParticle>> particlesParams{
-    {"pos_mode", PK_INT_LIST, 0, [](BMagicParticle& n, const BValue& v) { n.setEmitterPositionMode(eEmitterPositionMode(v.getInt())); return true; }, [](BMagicParticle& n) { return BValue(int(n.getEmitterPositionMode())); },
-     {}, {{"EMITTER_ONLY", EPM_EMITTER_ONLY}, {"PARTICLES_AND_EMITTER", EPM_PARTICLES_AND_EMITTER}}},
+    listParam("pos_mode", EPM_EMITTER_ONLY, &BMagicParticle::setEmitterPositionMode, &BMagicParticle::getEmitterPositionMode,
+              {{"EMITTER_ONLY", EPM_EMITTER_ONLY}, {"PARTICLES_AND_EMITTER", EPM_PARTICLES_AND_EMITTER}}),
 };
 
 } // namespace

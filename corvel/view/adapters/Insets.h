@@ -32,7 +32,8 @@ template <class Target> NParam<Target> insetParam(const char* key, Inset inset, 
 
 // The eight of one of a widget's looks, in their order, from the next id on.
 template <auto look, class Target>
-void addInsets(std::vector<NParam<Target>>& params, eNodeType type, const std::array<const char*, 8>& keys, float initialSize = 0, OtherBorder other = OtherBorder::Moves) {
+void addInsets(std::vector<NParam<Target>>& params, eNodeType type, const std::array<const char*, 8>& keys,
+                float initialSize = 0, OtherBorder other = OtherBorder::Moves) {
     const int first = static_cast<int>(params.size());
     const auto others = [=](int a, int b, int c) { return ParamIdsByType{{type, {first + a, first + b, first + c}}}; };
     const ParamIdsByType reapply[] = {others(2, 3, 1), others(2, 3, 0), others(3, 0, 1), others(2, 0, 1), {}, {}, {}, {}};

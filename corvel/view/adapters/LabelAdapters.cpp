@@ -32,42 +32,37 @@ const NTypeInfo labelInfo{
     .canCreate = false,
 };
 
-bool setWidth(Label& label, float width) {
-    label.setDimensions({width, label.getDimensions().height});
-    return true;
-}
+float getRelativeWidth(Label& label) { return BCommonHelper::percentFontSize(label.getDimensions().width); }
+void setRelativeWidth(Label& label, float part) { label.setDimensions({BCommonHelper::absoluteFontSize(part), label.getDimensions().height}); }
 
 const Params labelParams{
-    {"aligh_h", PK_INT_LIST, 0, [](Label& l, const BValue& v) { l.setHorizontalAlignment(HorizontalAlign(v.getInt())); return true; },
-     [](Label& l) { return BValue(int(l.getHorizontalAlignment())); }, {}, {{"LEFT", 0}, {"CENTER", 1}, {"RIGHT", 2}}, contentSize},
-    {"aligh_v", PK_INT_LIST, 0, [](Label& l, const BValue& v) { l.setVerticalAlignment(VerticalAlign(v.getInt())); return true; },
-     [](Label& l) { return BValue(int(l.getVerticalAlignment())); }, {}, {{"TOP", 0}, {"CENTER", 1}, {"BOTTOM", 2}}, contentSize},
-    {"width", PK_FLOAT, 0.0f, [](Label& l, const BValue& v) { return setWidth(l, v.getFloat()); }, [](Label& l) { return BValue(l.getDimensions().width); }, 1, {}, contentSize},
-    {"rwidth", PK_FLOAT, 0.0f, [](Label& l, const BValue& v) { return setWidth(l, BCommonHelper::absoluteFontSize(v.getFloat())); },
-     [](Label& l) { return BValue(BCommonHelper::percentFontSize(l.getDimensions().width)); }},
-    {"kerning", PK_FLOAT, 0.0f, [](Label& l, const BValue& v) { l.setLetterSpacing(v.getFloat()); return true; }, [](Label& l) { return BValue(l.getLetterSpacing()); }, {}, {}, contentSize},
+    listParam("aligh_h", HorizontalAlign::Left, &Label::setHorizontalAlignment, &Label::getHorizontalAlignment,
+              {{"LEFT", 0}, {"CENTER", 1}, {"RIGHT", 2}}).refreshing(contentSize),
+    listParam("aligh_v", VerticalAlign::Top, &Label::setVerticalAlignment, &Label::getVerticalAlignment,
+              {{"TOP", 0}, {"CENTER", 1}, {"BOTTOM", 2}}).refreshing(contentSize),
+    partParam("width", 0.0f, &Label::setDimensions, &Label::getDimensions, &engine::Size::width, 1).refreshing(contentSize),
+    param("rwidth", 0.0f, setRelativeWidth, getRelativeWidth),
+    param("kerning", 0.0f, &Label::setLetterSpacing, &Label::getLetterSpacing).refreshing(contentSize),
 };
 
 // --- The font's size, of each kind of font
 
-template <class Font> using FontGetter = const Font& (Label::*)() const;
-
-template <class Font> bool setFontSize(Label& label, FontGetter<Font> getter, float size) {
-    Font font = (label.*getter)();
-    font.size = size;
-    label.setFont(font);
-    return true;
-}
-
-template <class Font> Params sizeParams(FontGetter<Font> font, float initial) {
+template <class Font> Params sizeParams(const Font& (Label::*font)() const, float initial) {
+    const auto set = [=](Label& label, float size) {
+        Font changed = (label.*font)();
+        changed.size = size;
+        label.setFont(changed);
+    };
+    const auto get = [=](Label& label) { return (label.*font)().size; };
     return {
-        {"font_size", PK_FLOAT, initial, [font](Label& l, const BValue& v) { return setFontSize(l, font, v.getFloat()); }, [font](Label& l) { return BValue((l.*font)().size); }, {}, {}, contentSize},
-        {"rfont_size", PK_FLOAT, 0.0f, [font](Label& l, const BValue& v) { return setFontSize(l, font, BCommonHelper::absoluteFontSize(v.getFloat())); },
-         [font](Label& l) { return BValue(BCommonHelper::percentFontSize((l.*font)().size)); }},
+        param("font_size", initial, set, get).refreshing(contentSize),
+        param("rfont_size", 0.0f, [=](Label& label, float part) { set(label, BCommonHelper::absoluteFontSize(part)); },
+              [=](Label& label) { return BCommonHelper::percentFontSize(get(label)); }),
     };
 }
 
-const Params bitmapParams = sizeParams(&Label::getBitmapFont, 0), trueTypeParams = sizeParams(&Label::getTrueTypeFont, 25), systemParams = sizeParams(&Label::getSystemFont, 25);
+const Params bitmapParams = sizeParams(&Label::getBitmapFont, 0), trueTypeParams = sizeParams(&Label::getTrueTypeFont, 25);
+const Params systemParams = sizeParams(&Label::getSystemFont, 25);
 
 // A label's size follows its text: it is neither edited nor stored.
 NTypeInfo infoOf(eNodeType type, const char* name, const char* fontName, int fontResource) {

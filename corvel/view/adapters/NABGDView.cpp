@@ -19,23 +19,14 @@ const NTypeInfo info{
     .defaults = {{NT_NODE, {{NP_ANC_X, 0.0f}, {NP_ANC_Y, 0.0f}}}},
 };
 
-bool setSize(BGDView& view, const Size& size) {
-    view.setViewSize(size);
-    return true;
-}
-
-bool setRelative(BGDView& view, const Size& size) {
-    view.setRelativeViewSize(size);
-    return true;
-}
-
 const std::vector<NParam<BGDView>> params{
-    {"view_width", PK_FLOAT, 0.0f, [](BGDView& w, const BValue& v) { return setSize(w, {v.getFloat(), w.getViewSize().height}); }, [](BGDView& w) { return BValue(w.getViewSize().width); }},
-    {"view_height", PK_FLOAT, 0.0f, [](BGDView& w, const BValue& v) { return setSize(w, {w.getViewSize().width, v.getFloat()}); }, [](BGDView& w) { return BValue(w.getViewSize().height); }},
-    {"rview_width", PK_FLOAT, 0.0f, [](BGDView& w, const BValue& v) { return setRelative(w, {v.getFloat(), w.getRelativeViewSize().height}); }, [](BGDView& w) { return BValue(w.getRelativeViewSize().width); }},
-    {"rview_height", PK_FLOAT, 0.0f, [](BGDView& w, const BValue& v) { return setRelative(w, {w.getRelativeViewSize().width, v.getFloat()}); }, [](BGDView& w) { return BValue(w.getRelativeViewSize().height); }},
+    partParam("view_width", 0.0f, &BGDView::setViewSize, &BGDView::getViewSize, &Size::width),
+    partParam("view_height", 0.0f, &BGDView::setViewSize, &BGDView::getViewSize, &Size::height),
+    partParam("rview_width", 0.0f, &BGDView::setRelativeViewSize, &BGDView::getRelativeViewSize, &Size::width),
+    partParam("rview_height", 0.0f, &BGDView::setRelativeViewSize, &BGDView::getRelativeViewSize, &Size::height),
     // Without a default it is always written.
-    {"view_split_skins", PK_BOOL, {}, [](BGDView& w, const BValue& v) { w.setSplitSkinsEnabled(v.getBool()); return true; }, [](BGDView& w) { return BValue(w.isSplitSkinsEnabled()); }},
+    {"view_split_skins", PK_BOOL, {}, [](BGDView& w, const BValue& v) { w.setSplitSkinsEnabled(v.getBool()); return true; },
+     [](BGDView& w) { return BValue(w.isSplitSkinsEnabled()); }},
 };
 
 } // namespace

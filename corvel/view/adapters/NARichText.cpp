@@ -23,7 +23,7 @@ enum Param { Unused, FontSize, RelativeFontSize };
 
 const std::vector<NParam<BRichText>> params{
     {"", PK_NONE, {}, nullptr, nullptr},
-    {"font_size", PK_FLOAT, usualSize, [](BRichText& t, const BValue& v) { t.setFontSize(v.getFloat()); return true; }, [](BRichText& t) { return BValue(t.getFontSize()); }},
+    param("font_size", usualSize, &BRichText::setFontSize, &BRichText::getFontSize),
     {"rfont_size", PK_FLOAT, {}, [](BRichText& t, const BValue& v) { t.setFontSize(BCommonHelper::absoluteFontSize(v.getFloat())); return true; },
      [](BRichText& t) { return BValue(BCommonHelper::percentFontSize(t.getFontSize())); }},
 };

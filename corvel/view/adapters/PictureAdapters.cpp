@@ -16,15 +16,15 @@ namespace {
 
 // --- Blending
 
-const std::vector<std::pair<std::string, BValue>> blendFactors{
+const ParamNames blendFactors{
     {"GL_ZERO", 0}, {"GL_DST_ALPHA", 772}, {"GL_ONE_MINUS_DST_ALPHA", 773}, {"GL_ONE_MINUS_SRC_ALPHA", 771}, {"GL_SRC_ALPHA", 770}, {"GL_ONE", 1},
 };
 
-bool setBlend(BlendProtocol& node, unsigned BlendFunc::*factor, const BValue& value) {
-    BlendFunc blend = node.getBlendFunc();
-    blend.*factor = static_cast<unsigned>(value.getInt());
-    node.setBlendFunc(blend);
-    return true;
+NParam<BlendProtocol> blendParam(const char* key, int initial, unsigned BlendFunc::*factor) {
+    NParam<BlendProtocol> made = partParam(key, initial, &BlendProtocol::setBlendFunc, &BlendProtocol::getBlendFunc, factor);
+    made.kind = PK_INT_LIST;
+    made.names = blendFactors;
+    return made;
 }
 
 const NTypeInfo blendingInfo{
@@ -32,15 +32,11 @@ const NTypeInfo blendingInfo{
     .edit = {0, 1}, .save = {0, 1}, .crossTarget = {0, 1}, .canCreate = false,
 };
 const std::vector<NParam<BlendProtocol>> blendingParams{
-    {"blend_src", PK_INT_LIST, 1, [](BlendProtocol& n, const BValue& v) { return setBlend(n, &BlendFunc::source, v); },
-     [](BlendProtocol& n) { return BValue(int(n.getBlendFunc().source)); }, {}, blendFactors},
-    {"blend_dst", PK_INT_LIST, 771, [](BlendProtocol& n, const BValue& v) { return setBlend(n, &BlendFunc::destination, v); },
-     [](BlendProtocol& n) { return BValue(int(n.getBlendFunc().destination)); }, {}, blendFactors},
+    blendParam("blend_src", 1, &BlendFunc::source),
+    blendParam("blend_dst", 771, &BlendFunc::destination),
 };
 
 // --- Sprites
-
-Size textureSize(const Sprite& sprite) { return sprite.getTexture() ? sprite.getTexture()->getContentSize() : Size(); }
 
 using RectSide = float& (*)(Rect&);
 float& left(Rect& rect) { return rect.origin.x; }
@@ -48,26 +44,38 @@ float& top(Rect& rect) { return rect.origin.y; }
 float& width(Rect& rect) { return rect.size.width; }
 float& height(Rect& rect) { return rect.size.height; }
 
-bool setRect(Sprite& sprite, RectSide side, float value) {
-    Rect rect = sprite.getTextureRect();
-    side(rect) = value;
-    sprite.setVertexRect(rect);
-    return true;
+// What is stored is in points, or a part of one of the texture's sides.
+using TextureSide = float Size::*;
+constexpr TextureSide inPoints = nullptr;
+
+float unitOf(const Sprite& sprite, TextureSide whole) {
+    if (whole == inPoints) return 1;
+    return sprite.getTexture() ? sprite.getTexture()->getContentSize().*whole : 0;
 }
 
-BValue getRect(Sprite& sprite, RectSide side, float unit = 1) {
-    Rect rect = sprite.getTextureRect();
-    return unit > 0 ? side(rect) / unit : 0.0f;
+float inUnits(float points, float unit) { return unit > 0 ? points / unit : 0; }
+
+auto rectParam(const char* key, float initial, RectSide side, TextureSide whole = inPoints) {
+    const auto set = [=](Sprite& sprite, float value) {
+        Rect rect = sprite.getTextureRect();
+        side(rect) = value * unitOf(sprite, whole);
+        sprite.setVertexRect(rect);
+    };
+    const auto get = [=](Sprite& sprite) {
+        Rect rect = sprite.getTextureRect();
+        return inUnits(side(rect), unitOf(sprite, whole));
+    };
+    return param(key, initial, set, get);
 }
 
-bool setUntrimmed(Sprite& sprite, float Size::*side, float value) {
-    Size size = sprite.getUntrimmedSize();
-    size.*side = value;
-    sprite.setTextureRect(sprite.getTextureRect(), false, size);
-    return true;
+auto untrimmedParam(const char* key, float initial, float Size::*side, TextureSide whole = inPoints) {
+    const auto set = [=](Sprite& sprite, float value) {
+        Size size = sprite.getUntrimmedSize();
+        size.*side = value * unitOf(sprite, whole);
+        sprite.setTextureRect(sprite.getTextureRect(), false, size);
+    };
+    return param(key, initial, set, [=](Sprite& sprite) { return inUnits(sprite.getUntrimmedSize().*side, unitOf(sprite, whole)); });
 }
-
-BValue getUntrimmed(Sprite& sprite, float Size::*side, float unit = 1) { return unit > 0 ? sprite.getUntrimmedSize().*side / unit : 0.0f; }
 
 // A size belongs to the picture, so that another node doesn't take it over.
 const NTypeInfo spriteInfo{
@@ -77,43 +85,41 @@ const NTypeInfo spriteInfo{
     .defaults = heldAt(0.5f), .creation = {picturesOf("Texture", true)},
 };
 const std::vector<NParam<Sprite>> spriteParams{
-    {"stretched", PK_BOOL, true, [](Sprite& s, const BValue& v) { s.setStretched(v.getBool()); return true; }, [](Sprite& s) { return BValue(s.isStretched()); }},
-    {"tex_rect_x", PK_FLOAT, 0.0f, [](Sprite& s, const BValue& v) { return setRect(s, left, v.getFloat()); }, [](Sprite& s) { return getRect(s, left); }},
-    {"tex_rect_y", PK_FLOAT, 0.0f, [](Sprite& s, const BValue& v) { return setRect(s, top, v.getFloat()); }, [](Sprite& s) { return getRect(s, top); }},
-    {"tex_rect_w", PK_FLOAT, 0.0f, [](Sprite& s, const BValue& v) { return setRect(s, width, v.getFloat()); }, [](Sprite& s) { return getRect(s, width); }},
-    {"tex_rect_h", PK_FLOAT, 0.0f, [](Sprite& s, const BValue& v) { return setRect(s, height, v.getFloat()); }, [](Sprite& s) { return getRect(s, height); }},
-    {"rtex_rect_x", PK_FLOAT, 0.0f, [](Sprite& s, const BValue& v) { return setRect(s, left, v.getFloat() * textureSize(s).width); }, [](Sprite& s) { return getRect(s, left, textureSize(s).width); }},
-    {"rtex_rect_y", PK_FLOAT, 0.0f, [](Sprite& s, const BValue& v) { return setRect(s, top, v.getFloat() * textureSize(s).height); }, [](Sprite& s) { return getRect(s, top, textureSize(s).height); }},
-    {"rtex_rect_w", PK_FLOAT, 1.0f, [](Sprite& s, const BValue& v) { return setRect(s, width, v.getFloat() * textureSize(s).width); }, [](Sprite& s) { return getRect(s, width, textureSize(s).width); }},
-    {"rtex_rect_h", PK_FLOAT, 1.0f, [](Sprite& s, const BValue& v) { return setRect(s, height, v.getFloat() * textureSize(s).height); }, [](Sprite& s) { return getRect(s, height, textureSize(s).height); }},
-    {"or_size_w", PK_FLOAT, 0.0f, [](Sprite& s, const BValue& v) { return setUntrimmed(s, &Size::width, v.getFloat()); }, [](Sprite& s) { return getUntrimmed(s, &Size::width); }},
-    {"or_size_h", PK_FLOAT, 0.0f, [](Sprite& s, const BValue& v) { return setUntrimmed(s, &Size::height, v.getFloat()); }, [](Sprite& s) { return getUntrimmed(s, &Size::height); }},
-    {"ror_size_w", PK_FLOAT, 1.0f, [](Sprite& s, const BValue& v) { return setUntrimmed(s, &Size::width, v.getFloat() * textureSize(s).width); }, [](Sprite& s) { return getUntrimmed(s, &Size::width, textureSize(s).width); }},
-    {"ror_size_h", PK_FLOAT, 1.0f, [](Sprite& s, const BValue& v) { return setUntrimmed(s, &Size::height, v.getFloat() * textureSize(s).height); }, [](Sprite& s) { return getUntrimmed(s, &Size::height, textureSize(s).height); }},
-    {"flip_x", PK_BOOL, false, [](Sprite& s, const BValue& v) { s.setFlippedX(v.getBool()); return true; }, [](Sprite& s) { return BValue(s.isFlippedX()); }},
-    {"flip_y", PK_BOOL, false, [](Sprite& s, const BValue& v) { s.setFlippedY(v.getBool()); return true; }, [](Sprite& s) { return BValue(s.isFlippedY()); }},
+    param("stretched", true, &Sprite::setStretched, &Sprite::isStretched),
+    rectParam("tex_rect_x", 0, left),
+    rectParam("tex_rect_y", 0, top),
+    rectParam("tex_rect_w", 0, width),
+    rectParam("tex_rect_h", 0, height),
+    rectParam("rtex_rect_x", 0, left, &Size::width),
+    rectParam("rtex_rect_y", 0, top, &Size::height),
+    rectParam("rtex_rect_w", 1, width, &Size::width),
+    rectParam("rtex_rect_h", 1, height, &Size::height),
+    untrimmedParam("or_size_w", 0, &Size::width),
+    untrimmedParam("or_size_h", 0, &Size::height),
+    untrimmedParam("ror_size_w", 1, &Size::width, &Size::width),
+    untrimmedParam("ror_size_h", 1, &Size::height, &Size::height),
+    param("flip_x", false, &Sprite::setFlippedX, &Sprite::isFlippedX),
+    param("flip_y", false, &Sprite::setFlippedY, &Sprite::isFlippedY),
 };
 
 // --- Nine-slice sprites
 
-using GetInset = float (Scale9Sprite::*)() const;
-using SetInset = void (Scale9Sprite::*)(float);
+using S9 = Scale9Sprite;
+using GetInset = float (S9::*)() const;
+using SetInset = void (S9::*)(float);
 
 // An inset leaves its opposite the room that it has.
-bool setInset(Scale9Sprite& sprite, SetInset set, GetInset opposite, float Size::*side, const BValue& value) {
-    const float room = std::max(0.0f, sprite.getUntrimmedSize().*side - (sprite.*opposite)());
-    (sprite.*set)(std::clamp(value.getFloat(), 0.0f, room));
-    return true;
+auto insetParam(const char* key, SetInset set, GetInset get, GetInset opposite, float Size::*side, ParamIds bothInsets) {
+    const auto setInRoom = [=](S9& sprite, float value) {
+        const float room = std::max(0.0f, sprite.getUntrimmedSize().*side - (sprite.*opposite)());
+        (sprite.*set)(std::clamp(value, 0.0f, room));
+    };
+    return param(key, 0.0f, setInRoom, get).refreshing({{NT_SCALE9_SPRITE, std::move(bothInsets)}});
 }
 
-bool setRelativeInset(Scale9Sprite& sprite, SetInset set, float Size::*side, const BValue& value) {
-    (sprite.*set)(value.getFloat() * sprite.getUntrimmedSize().*side);
-    return true;
-}
-
-BValue getRelativeInset(Scale9Sprite& sprite, GetInset get, float Size::*side) {
-    const float whole = sprite.getUntrimmedSize().*side;
-    return whole > 0 ? (sprite.*get)() / whole : 0.0f;
+auto relativeInsetParam(const char* key, SetInset set, GetInset get, float Size::*side) {
+    return param(key, 0.0f, [=](S9& sprite, float part) { (sprite.*set)(part * sprite.getUntrimmedSize().*side); },
+                 [=](S9& sprite) { return inUnits((sprite.*get)(), sprite.getUntrimmedSize().*side); });
 }
 
 const NTypeInfo scale9Info{
@@ -121,17 +127,16 @@ const NTypeInfo scale9Info{
     .edit = {0, 1, 2, 3, 8}, .save = {4, 5, 6, 7, 8}, .crossTarget = {4, 5, 6, 7, 8},
     .defaults = heldAt(0.5f), .creation = {picturesOf("Texture", true)},
 };
-using S9 = Scale9Sprite;
 const std::vector<NParam<S9>> scale9Params{
-    {"inset_left", PK_FLOAT, 0.0f, [](S9& s, const BValue& v) { return setInset(s, &S9::setInsetLeft, &S9::getInsetRight, &Size::width, v); }, [](S9& s) { return BValue(s.getInsetLeft()); }, {}, {}, {{NT_SCALE9_SPRITE, {0, 1}}}},
-    {"inset_right", PK_FLOAT, 0.0f, [](S9& s, const BValue& v) { return setInset(s, &S9::setInsetRight, &S9::getInsetLeft, &Size::width, v); }, [](S9& s) { return BValue(s.getInsetRight()); }, {}, {}, {{NT_SCALE9_SPRITE, {1, 0}}}},
-    {"inset_top", PK_FLOAT, 0.0f, [](S9& s, const BValue& v) { return setInset(s, &S9::setInsetTop, &S9::getInsetBottom, &Size::height, v); }, [](S9& s) { return BValue(s.getInsetTop()); }, {}, {}, {{NT_SCALE9_SPRITE, {2, 3}}}},
-    {"inset_bottom", PK_FLOAT, 0.0f, [](S9& s, const BValue& v) { return setInset(s, &S9::setInsetBottom, &S9::getInsetTop, &Size::height, v); }, [](S9& s) { return BValue(s.getInsetBottom()); }, {}, {}, {{NT_SCALE9_SPRITE, {3, 2}}}},
-    {"rinset_left", PK_FLOAT, 0.0f, [](S9& s, const BValue& v) { return setRelativeInset(s, &S9::setInsetLeft, &Size::width, v); }, [](S9& s) { return getRelativeInset(s, &S9::getInsetLeft, &Size::width); }},
-    {"rinset_right", PK_FLOAT, 0.0f, [](S9& s, const BValue& v) { return setRelativeInset(s, &S9::setInsetRight, &Size::width, v); }, [](S9& s) { return getRelativeInset(s, &S9::getInsetRight, &Size::width); }},
-    {"rinset_top", PK_FLOAT, 0.0f, [](S9& s, const BValue& v) { return setRelativeInset(s, &S9::setInsetTop, &Size::height, v); }, [](S9& s) { return getRelativeInset(s, &S9::getInsetTop, &Size::height); }},
-    {"rinset_bottom", PK_FLOAT, 0.0f, [](S9& s, const BValue& v) { return setRelativeInset(s, &S9::setInsetBottom, &Size::height, v); }, [](S9& s) { return getRelativeInset(s, &S9::getInsetBottom, &Size::height); }},
-    {"s9_enable", PK_BOOL, true, [](S9& s, const BValue& v) { s.setScale9Enabled(v.getBool()); return true; }, [](S9& s) { return BValue(s.isScale9Enabled()); }},
+    insetParam("inset_left", &S9::setInsetLeft, &S9::getInsetLeft, &S9::getInsetRight, &Size::width, {0, 1}),
+    insetParam("inset_right", &S9::setInsetRight, &S9::getInsetRight, &S9::getInsetLeft, &Size::width, {1, 0}),
+    insetParam("inset_top", &S9::setInsetTop, &S9::getInsetTop, &S9::getInsetBottom, &Size::height, {2, 3}),
+    insetParam("inset_bottom", &S9::setInsetBottom, &S9::getInsetBottom, &S9::getInsetTop, &Size::height, {3, 2}),
+    relativeInsetParam("rinset_left", &S9::setInsetLeft, &S9::getInsetLeft, &Size::width),
+    relativeInsetParam("rinset_right", &S9::setInsetRight, &S9::getInsetRight, &Size::width),
+    relativeInsetParam("rinset_top", &S9::setInsetTop, &S9::getInsetTop, &Size::height),
+    relativeInsetParam("rinset_bottom", &S9::setInsetBottom, &S9::getInsetBottom, &Size::height),
+    param("s9_enable", true, &S9::setScale9Enabled, &S9::isScale9Enabled),
 };
 
 } // namespace

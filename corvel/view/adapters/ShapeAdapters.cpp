@@ -12,28 +12,21 @@ namespace {
 
 constexpr int DP_SEGMENTS = 7;
 
-bool setColor(BDrawNode& node, float Color4F::*part, const BValue& value) {
-    Color4F color = node.getDrawColor();
-    color.*part = value.getFloat();
-    node.setDrawColor(color);
-    return true;
-}
-
 const NTypeInfo drawInfo{
     .type = NT_DRAW_NODE, .name = "DrawNode", .schema = {NT_DRAW_NODE, NT_NODE},
     .edit = {7, 6, 5, 4, 3, 2, 1, 0}, .save = {8, 6, 5, 4, 3, 2, 1, 0, 7}, .crossTarget = {8, 6, 5, 4, 3, 2, 1, 0, 7},
 };
 const std::vector<NParam<BDrawNode>> drawParams{
-    {"dtype", PK_INT_LIST, 0, [](BDrawNode& n, const BValue& v) { n.setDrawType(eDrawNodeType(v.getInt())); return true; }, [](BDrawNode& n) { return BValue(int(n.getDrawType())); },
-     {}, {{"NONE", DNT_NONE}, {"RECT", DNT_RECT}, {"CIRCLE", DNT_CIRCLE}, {"POLY", DNT_POLY}}},
-    {"is_solid", PK_BOOL, false, [](BDrawNode& n, const BValue& v) { n.setIsSolidDraw(v.getBool()); return true; }, [](BDrawNode& n) { return BValue(n.isSolidDraw()); }},
-    {"dvisible", PK_BOOL, true, [](BDrawNode& n, const BValue& v) { n.setIsDrawVisible(v.getBool()); return true; }, [](BDrawNode& n) { return BValue(n.isDrawVisible()); }},
-    {"dcolor_r", PK_FLOAT, 1.0f, [](BDrawNode& n, const BValue& v) { return setColor(n, &Color4F::r, v); }, [](BDrawNode& n) { return BValue(n.getDrawColor().r); }},
-    {"dcolor_g", PK_FLOAT, 1.0f, [](BDrawNode& n, const BValue& v) { return setColor(n, &Color4F::g, v); }, [](BDrawNode& n) { return BValue(n.getDrawColor().g); }},
-    {"dcolor_b", PK_FLOAT, 1.0f, [](BDrawNode& n, const BValue& v) { return setColor(n, &Color4F::b, v); }, [](BDrawNode& n) { return BValue(n.getDrawColor().b); }},
-    {"dcolor_a", PK_FLOAT, 0.75f, [](BDrawNode& n, const BValue& v) { return setColor(n, &Color4F::a, v); }, [](BDrawNode& n) { return BValue(n.getDrawColor().a); }},
-    {"segments", PK_INT, 20, [](BDrawNode& n, const BValue& v) { n.setDrawSegments(v.getInt()); return true; }, [](BDrawNode& n) { return BValue(n.getDrawSegments()); }},
-    {"dinfo", PK_NONE, {}, [](BDrawNode& n, const BValue& v) { n.setRelativeDrawInfo(v); return true; }, [](BDrawNode& n) { return n.getRelativeDrawInfo(); }},
+    listParam("dtype", DNT_NONE, &BDrawNode::setDrawType, &BDrawNode::getDrawType,
+              {{"NONE", DNT_NONE}, {"RECT", DNT_RECT}, {"CIRCLE", DNT_CIRCLE}, {"POLY", DNT_POLY}}),
+    param("is_solid", false, &BDrawNode::setIsSolidDraw, &BDrawNode::isSolidDraw),
+    param("dvisible", true, &BDrawNode::setIsDrawVisible, &BDrawNode::isDrawVisible),
+    partParam("dcolor_r", 1.0f, &BDrawNode::setDrawColor, &BDrawNode::getDrawColor, &Color4F::r),
+    partParam("dcolor_g", 1.0f, &BDrawNode::setDrawColor, &BDrawNode::getDrawColor, &Color4F::g),
+    partParam("dcolor_b", 1.0f, &BDrawNode::setDrawColor, &BDrawNode::getDrawColor, &Color4F::b),
+    partParam("dcolor_a", 0.75f, &BDrawNode::setDrawColor, &BDrawNode::getDrawColor, &Color4F::a),
+    param("segments", 20, &BDrawNode::setDrawSegments, &BDrawNode::getDrawSegments),
+    {"dinfo", PK_NONE, {}, [](BDrawNode& n, const BValue& v) { n.setRelativeDrawInfo(v); return true; }, &BDrawNode::getRelativeDrawInfo},
 };
 
 // --- Masks
@@ -43,8 +36,8 @@ const NTypeInfo clippingInfo{
     .edit = {0, 1}, .save = {0, 1}, .crossTarget = {0, 1},
 };
 const std::vector<NParam<BClippingNode>> clippingParams{
-    {"is_clipping", PK_BOOL, false, [](BClippingNode& n, const BValue& v) { n.setIsClippingEnabled(v.getBool()); return true; }, [](BClippingNode& n) { return BValue(n.isClippingEnabled()); }},
-    {"is_inverted", PK_BOOL, false, [](BClippingNode& n, const BValue& v) { n.setIsInverted(v.getBool()); return true; }, [](BClippingNode& n) { return BValue(n.isInverted()); }},
+    param("is_clipping", false, &BClippingNode::setIsClippingEnabled, &BClippingNode::isClippingEnabled),
+    param("is_inverted", false, &BClippingNode::setIsInverted, &BClippingNode::isInverted),
 };
 
 // --- Catchers of touches
@@ -53,15 +46,16 @@ const NTypeInfo catcherInfo{
     .type = NT_CATCHER_NODE, .name = "CatcherNode", .schema = {NT_CATCHER_NODE, NT_DRAW_NODE, NT_NODE},
     .edit = {5, 4, 3, 0, 1, 2}, .save = {0, 1, 2, 3, 4, 5}, .crossTarget = {0, 1, 2, 3, 4, 5},
 };
-const std::vector<NParam<BCatcherNode>> catcherParams{
-    {"type", PK_INT_LIST, 0, [](BCatcherNode& n, const BValue& v) { n.setCatcherNodeType(eCatcherNodeType(v.getInt())); return true; }, [](BCatcherNode& n) { return BValue(int(n.getCatcherNodeType())); },
-     {}, {{"CLICK", CNT_CLICK}, {"TELEPORT", CNT_TELEPORT}, {"CLOSEUP", CNT_CLOSEUP}, {"ITEM", CNT_ITEM}, {"OBJECT", CNT_OBJECT},
-          {"INTERACTION", CNT_INTERACTION}, {"DIALOG", CNT_DIALOG}, {"UNDEFINED", CNT_UNDEFINED}}},
-    {"is_touchable", PK_BOOL, false, [](BCatcherNode& n, const BValue& v) { n.setIsTouchEnabled(v.getBool()); return true; }, [](BCatcherNode& n) { return BValue(n.isTouchEnabled()); }},
-    {"swal_touches", PK_BOOL, true, [](BCatcherNode& n, const BValue& v) { n.setIsSwallowTouches(v.getBool()); return true; }, [](BCatcherNode& n) { return BValue(n.isSwallowTouches()); }},
-    {"use_tashift", PK_BOOL, false, [](BCatcherNode& n, const BValue& v) { n.setIsTouchEndAreaShiftEnabled(v.getBool()); return true; }, [](BCatcherNode& n) { return BValue(n.isTouchEndAreaShiftEnabled()); }},
-    {"tashift_x", PK_FLOAT, 1.0f, [](BCatcherNode& n, const BValue& v) { n.setTouchEndAreaShift({v.getFloat(), n.getTouchEndAreaShift().y}); return true; }, [](BCatcherNode& n) { return BValue(n.getTouchEndAreaShift().x); }},
-    {"tashift_y", PK_FLOAT, 1.0f, [](BCatcherNode& n, const BValue& v) { n.setTouchEndAreaShift({n.getTouchEndAreaShift().x, v.getFloat()}); return true; }, [](BCatcherNode& n) { return BValue(n.getTouchEndAreaShift().y); }},
+using Catcher = BCatcherNode;
+const std::vector<NParam<Catcher>> catcherParams{
+    listParam("type", CNT_CLICK, &Catcher::setCatcherNodeType, &Catcher::getCatcherNodeType,
+              {{"CLICK", CNT_CLICK}, {"TELEPORT", CNT_TELEPORT}, {"CLOSEUP", CNT_CLOSEUP}, {"ITEM", CNT_ITEM}, {"OBJECT", CNT_OBJECT},
+               {"INTERACTION", CNT_INTERACTION}, {"DIALOG", CNT_DIALOG}, {"UNDEFINED", CNT_UNDEFINED}}),
+    param("is_touchable", false, &Catcher::setIsTouchEnabled, &Catcher::isTouchEnabled),
+    param("swal_touches", true, &Catcher::setIsSwallowTouches, &Catcher::isSwallowTouches),
+    param("use_tashift", false, &Catcher::setIsTouchEndAreaShiftEnabled, &Catcher::isTouchEndAreaShiftEnabled),
+    partParam("tashift_x", 1.0f, &Catcher::setTouchEndAreaShift, &Catcher::getTouchEndAreaShift, &Vec2::x),
+    partParam("tashift_y", 1.0f, &Catcher::setTouchEndAreaShift, &Catcher::getTouchEndAreaShift, &Vec2::y),
 };
 
 } // namespace

@@ -32,14 +32,13 @@ const NTypeInfo widgetInfo{
     .defaults = heldAt(0.5f),
 };
 const std::vector<NParam<Widget>> widgetParams{
-    {"is_enable", PK_BOOL, true, [](Widget& w, const BValue& v) { w.setEnabled(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isEnabled()); }},
-    {"is_touchable", PK_BOOL, false, [](Widget& w, const BValue& v) { w.setTouchEnabled(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isTouchEnabled()); }},
-    {"prop_touch", PK_BOOL, true, [](Widget& w, const BValue& v) { w.setPropagatingTouches(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isPropagatingTouches()); }},
-    {"bright", PK_BOOL, true, [](Widget& w, const BValue& v) { w.setBright(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isBright()); }},
-    {"bright_style", PK_INT_LIST, 0, [](Widget& w, const BValue& v) { w.setBrightStyle(Widget::BrightStyle(v.getInt())); return true; }, [](Widget& w) { return BValue(int(w.getBrightStyle())); },
-     {}, {{"NORMAL", 0}, {"HIGHLIGHT", 1}}},
-    {"highlighted", PK_BOOL, false, [](Widget& w, const BValue& v) { w.setHighlighted(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isHighlighted()); }},
-    {"ignore_size", PK_BOOL, true, [](Widget& w, const BValue& v) { w.setSizeFromContent(v.getBool()); return true; }, [](Widget& w) { return BValue(w.isSizeFromContent()); }, {}, {}, ownSize},
+    param("is_enable", true, &Widget::setEnabled, &Widget::isEnabled),
+    param("is_touchable", false, &Widget::setTouchEnabled, &Widget::isTouchEnabled),
+    param("prop_touch", true, &Widget::setPropagatingTouches, &Widget::isPropagatingTouches),
+    param("bright", true, &Widget::setBright, &Widget::isBright),
+    listParam("bright_style", Widget::BrightStyle::Normal, &Widget::setBrightStyle, &Widget::getBrightStyle, {{"NORMAL", 0}, {"HIGHLIGHT", 1}}),
+    param("highlighted", false, &Widget::setHighlighted, &Widget::isHighlighted),
+    param("ignore_size", true, &Widget::setSizeFromContent, &Widget::isSizeFromContent).refreshing(ownSize),
 };
 
 // --- Image views
@@ -52,7 +51,7 @@ const NTypeInfo imageInfo{
     .hiddenInEdit = ownLook, .defaults = heldAt(0.5f), .creation = {picturesOf("Texture", true)},
 };
 const std::vector<NParam<ImageView>> imageParams{
-    {"s9_enable", PK_BOOL, false, [](ImageView& w, const BValue& v) { w.setScale9Enabled(v.getBool()); return true; }, [](ImageView& w) { return BValue(w.isScale9Enabled()); }, {}, {}, ownSize},
+    param("s9_enable", false, &ImageView::setScale9Enabled, &ImageView::isScale9Enabled).refreshing(ownSize),
     insetParam("inset_top", Inset::Top, imageOf, {{NT_UI_IMAGE_VIEW, {2, 3, 4}}}),
     insetParam("inset_bottom", Inset::Bottom, imageOf, {{NT_UI_IMAGE_VIEW, {1, 3, 4}}}),
     insetParam("inset_left", Inset::Left, imageOf, {{NT_UI_IMAGE_VIEW, {1, 2, 4}}}),
@@ -74,12 +73,15 @@ const NTypeInfo buttonInfo{
 };
 const std::vector<NParam<Button>> buttonParams = [] {
     std::vector<NParam<Button>> params;
-    addInsets<Button::Normal>(params, NT_UI_BUTTON, {"normal_il", "normal_ir", "normal_it", "normal_ib", "rnormal_crx", "rnormal_cry", "rnormal_crw", "rnormal_crh"});
-    addInsets<Button::Pressed>(params, NT_UI_BUTTON, {"press_il", "press_ir", "press_it", "press_ib", "rpress_crx", "rpress_cry", "rpress_crw", "rpress_crh"});
-    addInsets<Button::Disabled>(params, NT_UI_BUTTON, {"disable_il", "disable_ir", "disable_it", "disable_ib", "rdisable_crx", "rdisable_cry", "rdisable_crw", "rdisable_crh"});
-    params.push_back({"s9_enable", PK_BOOL, false, [](Button& w, const BValue& v) { w.setScale9Enabled(v.getBool()); return true; }, [](Button& w) { return BValue(w.isScale9Enabled()); }, {}, {}, ownSize});
-    params.push_back({"press_act_enable", PK_BOOL, false, [](Button& w, const BValue& v) { w.setPressedZoomEnabled(v.getBool()); return true; }, [](Button& w) { return BValue(w.isPressedZoomEnabled()); }});
-    params.push_back({"zoom_scale", PK_FLOAT, 0.1f, [](Button& w, const BValue& v) { w.setZoomScale(v.getFloat()); return true; }, [](Button& w) { return BValue(w.getZoomScale()); }});
+    addInsets<Button::Normal>(params, NT_UI_BUTTON,
+        {"normal_il", "normal_ir", "normal_it", "normal_ib", "rnormal_crx", "rnormal_cry", "rnormal_crw", "rnormal_crh"});
+    addInsets<Button::Pressed>(params, NT_UI_BUTTON,
+        {"press_il", "press_ir", "press_it", "press_ib", "rpress_crx", "rpress_cry", "rpress_crw", "rpress_crh"});
+    addInsets<Button::Disabled>(params, NT_UI_BUTTON,
+        {"disable_il", "disable_ir", "disable_it", "disable_ib", "rdisable_crx", "rdisable_cry", "rdisable_crw", "rdisable_crh"});
+    params.push_back(param("s9_enable", false, &Button::setScale9Enabled, &Button::isScale9Enabled).refreshing(ownSize));
+    params.push_back(param("press_act_enable", false, &Button::setPressedZoomEnabled, &Button::isPressedZoomEnabled));
+    params.push_back(param("zoom_scale", 0.1f, &Button::setZoomScale, &Button::getZoomScale));
     return params;
 }();
 
@@ -93,11 +95,13 @@ const NTypeInfo checkButtonInfo{
 };
 const std::vector<NParam<Check>> checkButtonParams = [] {
     std::vector<NParam<Check>> params{
-        {"selected", PK_BOOL, false, [](Check& w, const BValue& v) { w.setSelected(v.getBool()); return true; }, [](Check& w) { return BValue(w.isSelected()); }},
-        {"zoom_scale", PK_FLOAT, 0.1f, [](Check& w, const BValue& v) { w.setZoomScale(v.getFloat()); return true; }, [](Check& w) { return BValue(w.getZoomScale()); }},
+        param("selected", false, &Check::setSelected, &Check::isSelected),
+        param("zoom_scale", 0.1f, &Check::setZoomScale, &Check::getZoomScale),
     };
-    addInsets<Check::Background>(params, NT_UI_ABSTRACT_CHECK_BUTTON, {"back_il", "back_ir", "back_it", "back_ib", "rback_crx", "rback_cry", "rback_crw", "rback_crh"}, 1, OtherBorder::Stays);
-    addInsets<Check::Cross>(params, NT_UI_ABSTRACT_CHECK_BUTTON, {"front_il", "front_ir", "front_it", "front_ib", "rfront_crx", "rfront_cry", "rfront_crw", "rfront_crh"}, 1, OtherBorder::Stays);
+    addInsets<Check::Background>(params, NT_UI_ABSTRACT_CHECK_BUTTON,
+        {"back_il", "back_ir", "back_it", "back_ib", "rback_crx", "rback_cry", "rback_crw", "rback_crh"}, 1, OtherBorder::Stays);
+    addInsets<Check::Cross>(params, NT_UI_ABSTRACT_CHECK_BUTTON,
+        {"front_il", "front_ir", "front_it", "front_ib", "rfront_crx", "rfront_cry", "rfront_crw", "rfront_crh"}, 1, OtherBorder::Stays);
     return params;
 }();
 
@@ -131,7 +135,8 @@ public:
 
 private:
     RefPtr<engine::Node> createTargetInternal(const BValue& creation) override {
-        return untouched(ImageView::create(creation.checkType(BValue::STRING) ? Picture::file(creation.getString()) : getCreationPicture(creation, "Texture")));
+        const bool file = creation.checkType(BValue::STRING);
+        return untouched(ImageView::create(file ? Picture::file(creation.getString()) : getCreationPicture(creation, "Texture")));
     }
 };
 
