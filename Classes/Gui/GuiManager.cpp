@@ -206,7 +206,8 @@ void GuiManager::dropWindow(const std::string& key) {
     windowsMap_.erase(found);
     window->removeFromParent();
     KeyboardManager::getInstance().delHandlerFromChain(window.get());
-    // Those who heard it begin to close still wait for the end.
+    // Whoever has heard of it waits for its end. An open one may have been told to close, and wait for other windows to come to rest.
+    if (window->checkState(WS_OPENING) || window->checkState(WS_OPENED)) window->close({});
     if (window->checkState(WS_CLOSING)) window->closeActionFinish();
     notifyGuiLayerRemoving(window.get());
 }

@@ -88,20 +88,42 @@ void MSGViewStateSwitcher::switchViewStateTo(eMainGuiViewState state, const sGui
     if (listener_ && thisSwitch == switchesStarted_) listener_->onMSGViewStateSwitcherStart(switch_.previous, state);
     if (thisSwitch != switchesStarted_ || switch_.status != Status::Switching) return;
 
-    interrupted ? setElementsAtOnce(tracks) : animateElements(tracks);
+    const bool isCustomAnew = switch_.previous == MGVS_CUSTOM && state == MGVS_CUSTOM; // its former elements are forgotten
+    interrupted || isCustomAnew ? setElementsAtOnce(tracks) : animateElements(tracks);
     if (switch_.running.empty()) return completeSwitch();
     gui_.schedule(trackWatch, [this](float) { settleLostTracks(); });
 }
 
+void MSGViewStateSwitcher::switchViewToPhone(eMainGuiViewState beneath) {
+    if (switchLocked_) return;
+    beneathPhone_ = beneath;
+    switchViewStateTo(MGVS_PHONE);
+}
+
+// A dialog or a received item that has begun beneath the phone has the HUD already.
+void MSGViewStateSwitcher::switchViewFromPhone() {
+    if (switch_.current == MGVS_PHONE || switch_.current == MGVS_HIDDEN) switchViewStateTo(beneathPhone_);
+}
+
 void MSGViewStateSwitcher::switchViewToCustomState(const MainGuiElements& elements, const sGuiElemsActionsForSwitch& tracks) {
-    if (switchLocked_ || switch_.current == MGVS_CUSTOM) return;
+    const bool isUnderPhone = switch_.current == MGVS_PHONE;
+    const eMainGuiViewState ofScene = isUnderPhone ? beneathPhone_ : switch_.current;
+    const bool isForBadges = !switch_.uniqueID.empty(); // they can do with any elements but the offer
+    if (switchLocked_ || (ofScene == MGVS_CUSTOM && !isForBadges)) return;
     stateElements_[MGVS_CUSTOM] = elements;
-    beneathCustom_ = switch_.current;
-    switchViewStateTo(MGVS_CUSTOM, tracks);
+    if (ofScene != MGVS_CUSTOM) beneathCustom_ = ofScene;
+    if (isUnderPhone) beneathPhone_ = MGVS_CUSTOM;
+    else switchViewStateTo(MGVS_CUSTOM, tracks);
 }
 
 void MSGViewStateSwitcher::switchViewFromCustomState(const sGuiElemsActionsForSwitch& tracks) {
     if (switch_.current == MGVS_CUSTOM) switchViewStateTo(beneathCustom_, tracks);
+    else if (switch_.current == MGVS_PHONE && beneathPhone_ == MGVS_CUSTOM && !switchLocked_) beneathPhone_ = beneathCustom_;
+}
+
+void MSGViewStateSwitcher::setStateBeneath(eMainGuiViewState state) {
+    switch_.previous = beneathCustom_ = state;
+    if (beneathPhone_ != MGVS_CUSTOM) beneathPhone_ = state;
 }
 
 void MSGViewStateSwitcher::animateElements(const sGuiElemsActionsForSwitch& tracks) {

@@ -24,11 +24,15 @@ public:
     // A switch that is running is cut short, and the elements jump to their places.
     void switchViewStateTo(eMainGuiViewState state, const sGuiElemsActionsForSwitch& tracks = {});
     void switchViewStateToPrevious(const sGuiElemsActionsForSwitch& tracks = {}) { switchViewStateTo(switch_.previous, tracks); }
-    // Nothing where the custom state shows already, and where it doesn't. It gives way to the state that it was laid over.
+    // The phone gives way to what the scene needs by then, whatever has shown over the phone or changed beneath it.
+    void switchViewToPhone(eMainGuiViewState beneath);
+    void switchViewFromPhone();
+    // Ignored while the custom state shows already, unless badges have asked for it. It gives way to the state that it was laid over.
+    // Under the phone both only change what is there when it closes.
     void switchViewToCustomState(const MainGuiElements& elements, const sGuiElemsActionsForSwitch& tracks = {});
     void switchViewFromCustomState(const sGuiElemsActionsForSwitch& tracks = {});
     // For a scene that has changed beneath the current state, which later gives way to this one.
-    void setStateBeneath(eMainGuiViewState state) { switch_.previous = beneathCustom_ = state; }
+    void setStateBeneath(eMainGuiViewState state);
     void completeSwitch();
     void completeSwitchforcibly();
     void lockStateSwitch() { switchLocked_ = true; }
@@ -86,7 +90,7 @@ private:
     MainSessionGui& gui_;
     MSGViewStateSwitcherListener* listener_ = nullptr;
     sSwitchInfo switch_;
-    eMainGuiViewState beneathCustom_ = MGVS_HIDDEN;
+    eMainGuiViewState beneathCustom_ = MGVS_HIDDEN, beneathPhone_ = MGVS_HIDDEN;
     unsigned switchesStarted_ = 0;
     bool switchLocked_ = false, interrupting_ = false;
     std::map<eMainGuiViewState, MainGuiElements> stateElements_;

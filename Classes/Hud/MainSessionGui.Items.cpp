@@ -5,6 +5,7 @@
 #include "Classes/Inventory/InventoryBar.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Tutorials/TutorialMainGuiProxy.h"
 
 // --- What others ask of the inventory bar
@@ -92,6 +93,11 @@ void MainSessionGui::onItemReceivedWndOpening() {
     addInfoBadgeLock("RECEIVING_ITEM");
     if (tutorialProxy_) tutorialProxy_->onItemReceivedWndOpening();
     notifyListeners(&MainSessionGuiListener::onItemReceivedWndOpening);
+}
+
+// It may have stayed open while its room was left.
+void MainSessionGui::onItemReceivedWndStartClosing() {
+    switcher_.switchViewStateTo(sessionLogic_ ? stateOfScene(sessionLogic_->getSceneType(), MGVS_LOCATION) : MGVS_LOCATION);
 }
 
 void MainSessionGui::onItemReceivedWndClosed() {

@@ -107,12 +107,7 @@ eMainGuiViewState MainSessionGui::getStateToReturnTo() const {
 eMainGuiViewState MainSessionGui::getSavedPauseWindowState() const {
     const eMainGuiViewState saved = switcher_.getSavedViewState("WND_PAUSE");
     if (!sessionLogic_ || isDialogActive() || PlayerProfile::getInstance().getPreviousLocationID() != "HO_MEMORIES") return saved;
-    switch (sessionLogic_->getSceneType()) {
-    case ST_LOCATION: return MGVS_LOCATION;
-    case ST_MINIGAME: return MGVS_MINIGAME;
-    case ST_HIDDEN: return MGVS_HIDDEN_OBJECTS;
-    default: return saved;
-    }
+    return stateOfScene(sessionLogic_->getSceneType(), saved);
 }
 
 void MainSessionGui::onMSGViewStateSwitcherStart(eMainGuiViewState previous, eMainGuiViewState current) {

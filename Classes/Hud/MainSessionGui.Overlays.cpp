@@ -144,7 +144,8 @@ void MainSessionGui::onCUClosed(const std::string& closeupID) {
     }
     // A running switch means that something else has taken over, unless it is still the close-up's own.
     const eMainGuiViewState state = switcher_.getCurrentViewState();
-    if (state == MGVS_CLOSEUP || (!switcher_.isSwitcherInProgress() && state != MGVS_PHONE)) switcher_.switchViewStateTo(MGVS_LOCATION);
+    if (state == MGVS_PHONE) switcher_.setStateBeneath(MGVS_LOCATION);
+    else if (state == MGVS_CLOSEUP || !switcher_.isSwitcherInProgress()) switcher_.switchViewStateTo(MGVS_LOCATION);
 }
 
 void MainSessionGui::onCUClosedFast(const std::string& closeupID) { notifyListeners(&MainSessionGuiListener::onCUClosedFast, closeupID); }

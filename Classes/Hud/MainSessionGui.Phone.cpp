@@ -73,7 +73,7 @@ void MainSessionGui::unlockPhoneButton() {
 // --- What the phone reports
 
 void MainSessionGui::onPhoneStartOpen() {
-    switcher_.switchViewStateTo(MGVS_PHONE);
+    switcher_.switchViewToPhone(getStateToReturnTo());
     notifyListeners(&MainSessionGuiListener::onPhoneStartOpen);
     if (tutorialProxy_) tutorialProxy_->onPhoneGuiStartOpen();
 }
@@ -84,7 +84,7 @@ void MainSessionGui::onPhoneFinishOpen(ePhoneGuiScreenType screen, const BValue&
 }
 
 void MainSessionGui::onPhoneStartClose(float seconds) {
-    switcher_.switchViewStateToPrevious();
+    switcher_.switchViewFromPhone();
     notifyListeners(&MainSessionGuiListener::onPhoneStartClose, seconds);
     if (tutorialProxy_) tutorialProxy_->onPhoneGuiStartClose();
 }

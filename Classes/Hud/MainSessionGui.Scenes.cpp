@@ -71,6 +71,15 @@ float MainSessionGui::animateSceneAppearance(eSceneType type) {
     return sceneAppearanceTime();
 }
 
+eMainGuiViewState MainSessionGui::stateOfScene(eSceneType type, eMainGuiViewState otherwise) {
+    switch (type) {
+    case ST_LOCATION: return MGVS_LOCATION;
+    case ST_HIDDEN: return MGVS_HIDDEN_OBJECTS;
+    case ST_MINIGAME: return MGVS_MINIGAME;
+    default: return otherwise;
+    }
+}
+
 void MainSessionGui::switchToStateOfScene(eSceneType type) {
     if (MemoriesManager::getInstance().isCurrentlyInMemoriesHO()) {
         if (type == ST_HIDDEN) switcher_.switchViewStateTo(MGVS_MEMORIES_HO);
@@ -81,10 +90,7 @@ void MainSessionGui::switchToStateOfScene(eSceneType type) {
     const bool isCovered = type == ST_LOCATION && ((bar && bar->isExistPickUpReceivedItem()) || isPhoneGuiOpened());
     if (isDialogActive() && !isCovered) return switcher_.switchViewStateTo(MGVS_DIALOG);
 
-    static const std::map<eSceneType, eMainGuiViewState> states = {
-        {ST_LOCATION, MGVS_LOCATION}, {ST_HIDDEN, MGVS_HIDDEN_OBJECTS}, {ST_MINIGAME, MGVS_MINIGAME}};
-    const auto found = states.find(type);
-    const eMainGuiViewState state = found == states.end() ? MGVS_EMPTY : found->second;
+    const eMainGuiViewState state = stateOfScene(type, MGVS_EMPTY);
     // A room may have reduced the HUD as it opened, and says itself when to show it in full.
     const bool isReduced = switcher_.getCurrentViewState() == MGVS_CUSTOM;
     isCovered || isReduced ? switcher_.setStateBeneath(state) : switcher_.switchViewStateTo(state);

@@ -38,9 +38,25 @@ class PhoneGui;
 class SessionVisualModifier;
 enum eDeviceOrientation : int;
 
-// The HUD, and the go-between of all that lies over an open scene: it shows the elements that fit the moment, places texts,
-// curtains and comics, pauses the session under windows, and tells scripts and tutorials what happens.
-// It is built once from the view "UI_SCENE" and outlives the sessions. IMainSessionGui explains what most callers use.
+// The HUD, and the go-between of all that lies over an open scene: it passes on what one asks of another, lets the rest make way,
+// and tells scripts and tutorials. It is built once from the view "UI_SCENE" and outlives the sessions. IMainSessionGui explains
+// what most callers use. Who decides what:
+//
+//   which elements show in a room, in a dialog, under the phone    MSGViewStateSwitcher::setupViewStatesData
+//   and when these change                                          the source of whatever opens or closes
+//   what the story hasn't unlocked yet                             Scenes.cpp, isElementAllowed
+//   who pauses the session, and what else each window does here    Windows.cpp, reactionsTo: a table by window
+//   who keeps the HUD from being touched                           MSGLocker; single elements: Locks.cpp
+//   how long a text shows                                          BlackBarNode::calculateShowTime
+//   what takes a text away early                                   whoever calls skipBBT, stopBlackBar or removeBlackBar
+//   dialogs, comics, close-ups, texts, curtains                    Overlays.cpp
+//   opening the phone, and what it reports                         Phone.cpp
+//   received items, the inventory bar, the quest panel             Items.cpp
+//   what greets a player who has just arrived                      StartingWindows.cpp, checkAvailableStartingWindows
+//   when achievements and collectibles are announced               Badges.cpp
+//   what the HUD's buttons do                                      Buttons.cpp; the menu behind one: Windows/PauseWindow.cpp
+//   energy and its timer                                           Counters.cpp
+//   the lists of a search, and the memories' map                   HiddenObjects.cpp
 class MainSessionGui : public BaseGuiLayer,
                        public IMainSessionGui,
                        public LockersTracker,
@@ -347,6 +363,7 @@ private:
     void onMSGViewStateSwitcherEnded(eMainGuiViewState current, eMainGuiViewState previous) override;
 
     // --- Scenes.cpp
+    static eMainGuiViewState stateOfScene(eSceneType type, eMainGuiViewState otherwise);
     void switchToStateOfScene(eSceneType type);
     void onAnimateSceneAppearanceEnded();
     void createSubstrate();
@@ -473,7 +490,7 @@ private:
     void onStartDraggItem() override;
     void onFinishDraggItem(const std::string& itemID) override;
     void onItemReceivedWndOpening() override;
-    void onItemReceivedWndStartClosing() override { switcher_.switchViewStateTo(MGVS_LOCATION); }
+    void onItemReceivedWndStartClosing() override;
     void onItemReceivedWndClosed() override;
     void releaseFlightLocks(const std::string& itemID);
     void setReceivedItemWndLocked(bool locked);

@@ -84,12 +84,11 @@ void InventoryBar::showReceivedItemWindow() {
 }
 
 void InventoryBar::takeRewardItem() {
-    InventorySystem& inventory = InventorySystem::getInstance();
-    if (rewardItemID_.empty() || rewardItemID_ != inventory.getLastReceivedItemID()) return;
+    if (rewardItemID_.empty()) return;
     playSpecSound(SSG_GUI, "GUI_TAP");
     const Node* picture = popupBackground_->getChildByName("default_item");
     const engine::Vec2 start = (picture ? picture : popupBackground_.get())->convertToWorldSpaceFromAnchor({});
-    if (inventory.takeItemFromReceivedItems(std::string(rewardItemID_), start)) closeReceivedItemWindow();
+    if (InventorySystem::getInstance().takeItemFromReceivedItems(std::string(rewardItemID_), start)) closeReceivedItemWindow();
 }
 
 void InventoryBar::closeReceivedItemWindow() {

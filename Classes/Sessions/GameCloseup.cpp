@@ -1,5 +1,6 @@
 #include "Classes/Sessions/GameCloseup.h"
 
+#include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Nodes/CUFrame.h"
@@ -59,6 +60,8 @@ void GameCloseup::closeSelf(float delay) {
 }
 
 bool GameCloseup::handleBackButtonReleaseEvent() {
-    closeSelf();
+    // A dialog keeps the frame's own button out of reach too.
+    const DialogElementsContainer* dialogs = getFirstContainer()->getDialogElementsContainer();
+    if (!dialogs || !dialogs->isDialogActive()) closeSelf();
     return true;
 }

@@ -184,6 +184,47 @@ TEST_F(HudTest, aRoomThatOpensWithAReducedHudSaysWhenToShowItInFull) {
     EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_LOCATION);
 }
 
+TEST_F(HudTest, aRoomReducesTheHudBeneathThePhoneAndABadgeToo) {
+    ASSERT_TRUE(start());
+    MSGViewStateSwitcher& switcher = hud().getViewStateSwitcher();
+    const auto whole = shown();
+    const struct { const char* name; std::function<void()> begin, end; } covers[] = {
+        {"the phone", [] { hud().openPhone(PGST_JOURNAL, {}); }, [&] { player().pressBackKey(); }},
+        {"a badge", [&] {
+            switcher.switchViewToCustomState({MGE_BTN_MENU, MGE_BTN_PHONE});
+            switcher.setCurrentStateUniqueID("INFO_BADGE_ACHIEVEMENT");
+        }, [] { static_cast<InfoBadgeListener&>(hud()).onCurrentlyShownBadgeFinishHide(); }},
+    };
+    for (const auto& cover : covers) {
+        SCOPED_TRACE(cover.name);
+        cover.begin();
+        ASSERT_TRUE(comesToRest());
+        hud().switchGuiViewToCustomState({MGE_BTN_MENU});
+        ASSERT_TRUE(comesToRest());
+        cover.end();
+        ASSERT_TRUE(comesToRest());
+        EXPECT_THAT(shown(), ElementsAre("btn_menu"));
+
+        hud().openPhone(PGST_JOURNAL, {});
+        ASSERT_TRUE(comesToRest());
+        hud().switchGuiViewFromCustomState();
+        player().pressBackKey();
+        ASSERT_TRUE(comesToRest());
+        EXPECT_EQ(shown(), whole);
+    }
+}
+
+TEST_F(HudTest, aReceivedItemThatIsAnsweredInTheNextSceneLeavesItsHud) {
+    ASSERT_TRUE(start());
+    InventorySystem::getInstance().addReceivedItemID("INV_KEY");
+    hud().showPickUpReceivedItemAnim();
+    ASSERT_TRUE(open("TEST_ATTIC", "TPL_1"));
+    pass(1.5);
+    engine::Node* button = sight::find("received_item/btn_ok");
+    ASSERT_TRUE(button && player().tapNode(*button) && comesToRest());
+    EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_HIDDEN_OBJECTS);
+}
+
 TEST_F(HudTest, comesBackWhenThePhoneClosesThatARoomHasOpenedWith) {
     ASSERT_TRUE(start());
     hud().animateSceneClosing(ST_LOCATION);
@@ -420,8 +461,11 @@ TEST_F(HudTest, theWayToTheMemoriesAndBackEndsInTheRoomThatWasLeft) {
     pass(2);
     EXPECT_FALSE(sight::session());
     GuiManager::getInstance().closeMemoriesMap();
+    pass(0.2);
+    GuiManager::getInstance().addOpenWndAction("WND_TEST_FADE"); // holds the map's closing up until the map is thrown away
     ASSERT_TRUE(game().passUntil([] { return sight::session() && sight::locks().empty() && !hud().getSessionSceneCurtain(); })) << sight::describe();
     EXPECT_EQ(sight::sceneID(), "TEST_START");
+    EXPECT_THAT(hud().getPauseReasons(), IsEmpty());
 }
 
 TEST_F(HudTest, aCurtainThatAnotherReplacesGoesByItselfEvenIfItWasHeld) {

@@ -129,7 +129,10 @@ void LCSessionLogic::onCloseupClosingBeforeDialogElementsContainerOpen(const std
 }
 
 void LCSessionLogic::onDialogElementsContainerClosed() {
-    const std::string closeup = std::exchange(closeupToReopen_, {});
-    unlockContinueStory(dialogElementsLock);
-    if (!continueStoryIfRequested() && !closeup.empty()) openCloseup(closeup, calculateCatcherStartPos("cr_" + closeup));
+    // A menu that takes the history's place pauses the scene, and so holds this up until it has gone itself.
+    runAfter(0, [this] {
+        const std::string closeup = std::exchange(closeupToReopen_, {});
+        unlockContinueStory(dialogElementsLock);
+        if (!continueStoryIfRequested() && !closeup.empty()) openCloseup(closeup, calculateCatcherStartPos("cr_" + closeup));
+    });
 }
