@@ -30,10 +30,7 @@ struct sGameMainInfo {
     eServerType serverToConnect = SRV_PRODUCTION;
     BValue::Map otherInfo;
 
-    // Ads and hints
-    int showAdForGroupsAfterPastDays = 0, showAdAfterSkippedOffers = 0;
-    int showAdForBtestBeforeResetCount = -1;
-    float showAdForBtestResetTimeSec = 0;
+    // Hints
     float hintReloadTime = 1;
     int minHintsAmountToShowAd = 2; // with more hints than this there is no ad for one
     int adsAmountToReceiveHint = 3;
@@ -44,7 +41,6 @@ struct sGameMainInfo {
     float sceneCurtainFontSize = 1;
     float sceneAppearanceTime = 0.51f; // no key sets it
     float sceneScrollingSpeed = 1.1f;  // *
-    float hoSceneMaxScale = 1.5f;      // *
     float hoSceneScalingSpeed = 2.5f;
     float cuAppearanceTime = 0.4f, cuFastCloseTime = 0.2f;
     float cuAppearanceScaleScene = 1;                                   // *
@@ -52,7 +48,7 @@ struct sGameMainInfo {
     float miniCuHoOffsetTop = 0, miniCuHoOffsetBottom = 0;
     float hintZoneHorizontalOffset = 0; // *, in design units
     float hoFreezeTimeForMisclicking = 0, hoFreezeFreezingTime = 0, hoMemFreezeFreezingTime = 0;
-    int hoFreezeMaxMisclickingCount = 3, hoFreezeFreezeLayerOpacityPercent = 50;
+    int hoFreezeMaxMisclickingCount = 3;
 
     // Teleports
     float fadeTeleportArrowTime = 0.35f, hideTeleportInfoTime = 0.35f;
@@ -72,7 +68,6 @@ struct sGameMainInfo {
     // The HUD and the windows
     float guiButtonHintActivationFadeInTime = 0.1f, guiButtonHintActivationFadeOutTime = 0.1f, guiButtonHintActivationShowTime = 0.9f;
     unsigned guiButtonTimeBoosterFillOpacity = 0; // to 255
-    float bigHintFillingTime = 0, bigHintResetingTime = 0;
     float sofferWindowDelay = 0, mainGuiPopupsHandleDelay = 0;
     float achBadgeDelayForQuestPanel = 1, storyPopupShowDelayForQuestPanel = 1;
     float qvScrollViewAccelerationRate = 0, qvScrollViewMaxAcceleration = 0;
@@ -80,8 +75,8 @@ struct sGameMainInfo {
     float qaaChessBoardDefaultShowTime = 0;
 
     // Black-bar texts in locations, and in mini-games and hidden-object scenes
-    float bbtLcFadeInTime = 0, bbtLcFadeOutTime = 0, bbtLcPerSymbolShowTime = 0, bbtLcMinShowTime = 0, bbtLcMaxShowTime = 0;
-    float bbtMgHoFadeInTime = 0, bbtMgHoFadeOutTime = 0, bbtMgHoPerSymbolShowTime = 0, bbtMgHoMinShowTime = 0, bbtMgHoMaxShowTime = 0;
+    float bbtLcFadeInTime = 0, bbtLcFadeOutTime = 0, bbtLcMinShowTime = 0;
+    float bbtMgHoFadeInTime = 0, bbtMgHoFadeOutTime = 0, bbtMgHoMinShowTime = 0;
 
     // The phone's journal
     float phoneJournalMinimalSwipeDistance = 0, phoneJournalTimeToUseShortDistance = 0;
@@ -103,14 +98,12 @@ struct sGameMainInfo {
     float globalComicsFrameDelayAfterVo = 0, globalComicsFrameDelayWithoutVo = 0, globalComicsDelayForInfAnimation = 0, maxComicLength = 0;
     bool autoPlayDialoguesDefault = false, autoPlayComicsDefault = false, autoPlayPopupEnabled = false; // by the server
 
-    // The invitation at the end, and links to the sibling game and to this one
+    // The invitation at the end, and links to the sibling game
     int endGamePopupDayInterval = 0, zuqLastPlayedDayInterval = 0;
     std::string zuqEgiDownloadDeeplink, zuqEgiPlayRewardDeeplink, zuqEgiPlayNoRewardDeeplink;
     std::string zuqEbDownloadRewardDeeplink, zuqEbClaimDeeplink;
     sAdjSettings adjSettings;
     sCrossPromoMericsCampId crossPromoCampIds;
-    std::string qmrEbDownloadDeeplink, qmrEbClaimDeeplink;
-    std::string qmrEndGamePlayRewardDeeplink, qmrEndGameDownloadRewardDeeplink, qmrEgiPlayNoRewardDeeplink;
 
     // Privacy and updates
     std::string privacyPolicyUrl, privacyPolicyTitleStrId, privacyPolicyMessageStrId, privacyPolicyLinkBtnStrId, privacyPolicyOkBtnStrId;

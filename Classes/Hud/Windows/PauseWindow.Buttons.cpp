@@ -12,16 +12,9 @@
 #include "Classes/Tutorials/TutorialGuiManagerProxy.h"
 #include "engine/ui/Widget.h"
 
-#include <map>
-
 namespace {
 
 const std::string returnCurtain = "RETURN_TO_STORY";
-
-const std::map<std::string, std::string> tabWindows = {{"btn_settings", "WND_SETTINGS"},
-                                                       {"btn_achievements", "WND_ACHIEVEMENTS"},
-                                                       {"btn_collectibles", "WND_COLLECTIBLES"},
-                                                       {"btn_memories_menu", "WND_MEMORIES_MENU"}};
 
 // The button that a caption stands for; empty for all else.
 std::string captionedButton(const std::string& name) {
@@ -35,15 +28,10 @@ std::string timeUpPopup() { return InventorySystem::getInstance().getTimeBooster
 
 } // namespace
 
-std::vector<std::string> PauseWindow::getWindowsToClose() {
-    return {"WND_SETTINGS", "WND_ACHIEVEMENTS", "WND_COLLECTIBLES", "WND_STORE", "WND_NO_ENERGY",
-            "WND_INFO", "WND_SUPPORT", "WND_ACCOUNT_DELETION", "WND_MEMORIES_MENU", "WND_MEMORIES_MAP"};
-}
-
 void PauseWindow::onWidgetClickDown(engine::Widget* widget) {
     BaseWindow::onWidgetClickDown(widget);
     const std::string &name = widget->getName(), captioned = captionedButton(name);
-    const bool isCaption = (captioned == "btn_exit" || tabWindows.contains(captioned)) && isLabelsLayerVisible();
+    const bool isCaption = (captioned == "btn_exit" || findTabOpenedBy(captioned)) && isLabelsLayerVisible();
     if (name == "btn_exit" || isBanner(name) || isCaption) playSpecSound(SSG_GUI, "GUI_TAP");
 }
 
@@ -52,12 +40,12 @@ void PauseWindow::onWidgetClickUp(engine::Widget* widget) {
     const std::string name = widget->getName(), captioned = captionedButton(name);
     if (captioned.empty()) onButtonClicked(name);
     else if (captioned == "btn_exit" && isLabelsLayerVisible()) returnToStory();
-    else if (tabWindows.contains(captioned) && isLabelsLayerVisible()) onButtonClicked(captioned);
+    else if (findTabOpenedBy(captioned) && isLabelsLayerVisible()) onButtonClicked(captioned);
     if (TutorialGuiManagerProxy* tutorial = GuiManager::getInstance().getGuiManagerProxy()) tutorial->onPauseWndBtnPressed();
 }
 
 void PauseWindow::onButtonClicked(const std::string& name) {
-    if (const auto tab = tabWindows.find(name); tab != tabWindows.end()) return openTab(tab->second);
+    if (const Tab* tab = findTabOpenedBy(name)) return openTab(tab->window);
     if (name == "btn_play") return onPlayClicked();
     if (name == "btn_collectibles_light") return closeWindow("WND_COLLECTIBLES");
     if (name == "btn_memories_menu_light") return closeWindow("WND_MEMORIES_MENU");

@@ -28,12 +28,12 @@
 namespace {
 
 const std::string memoriesTutorial = "MEMORIES_BEFORE_HO";
-const std::vector<std::string> nestedWindows = {"WND_SETTINGS", "WND_MEMORIES_MENU", "WND_ACHIEVEMENTS", "WND_COLLECTIBLES", "WND_STORE", "WND_MEMORIES_MAP"};
 
-bool isNestedWindow(const std::string& id) { return std::ranges::count(nestedWindows, id) > 0; }
-
-// The settings have windows of their own, which count as that tab.
-std::string tabOf(const std::string& id) { return id == "WND_INFO" || id == "WND_SUPPORT" || id == "WND_ACCOUNT_DELETION" ? "WND_SETTINGS" : id; }
+bool isAccountRewardWaiting() {
+    const PlayerProfile& profile = PlayerProfile::getInstance();
+    return profile.getBoolFromTag("STATIC_VAR", "SWID_WELC_SHOWED", false) && !profile.getBoolFromTag("STATIC_VAR", "SWID_reward", false) &&
+           !GameDirector::getInstance().getServerCommunicator()->isSablewrightIDInited();
+}
 
 engine::Node* findBelow(const engine::Node& node, const std::string& name) {
     if (engine::Node* child = node.getChildByName(name)) return child;
@@ -122,11 +122,44 @@ void PauseWindow::onStartClosing(const BValue&) {
 }
 
 void PauseWindow::onFinishClosing() {
-    for (const std::string& id : nestedWindows) unhighlightBtn(getWndType(id));
+    for (const Tab& tab : getTabs()) unhighlightBtn(getWndType(tab.window));
     openMemories_ = false;
 }
 
 // --- Tabs
+
+const std::vector<PauseWindow::Tab>& PauseWindow::getTabs() {
+    static const std::vector<Tab> tabs = {
+        {.window = "WND_SETTINGS", .pages = {"WND_INFO", "WND_SUPPORT", "WND_ACCOUNT_DELETION"}, .hasNews = isAccountRewardWaiting},
+        {.window = "WND_STORE", .button = TabButton::OnlyLights}, // the HUD's energy button opens it
+        {.window = "WND_ACHIEVEMENTS", .hasNews = [] { return AchievementsManager::getInstance().areThereFulfilledAchievements(); }},
+        {.window = "WND_COLLECTIBLES", .hasNews = [] { return CollectiblesManager::getInstance().isThereAnyCollectionsReadyForClaim(); }},
+        {.window = "WND_MEMORIES_MENU"},
+        {.window = "WND_MEMORIES_MAP", .button = TabButton::None}, // it takes the menu's place
+    };
+    return tabs;
+}
+
+const PauseWindow::Tab* PauseWindow::findTabOfWindow(const std::string& windowID) {
+    const auto& tabs = getTabs();
+    const auto found = std::ranges::find_if(tabs, [&](const Tab& tab) { return tab.window == windowID || std::ranges::count(tab.pages, windowID) > 0; });
+    return found == tabs.end() ? nullptr : &*found;
+}
+
+const PauseWindow::Tab* PauseWindow::findTabOpenedBy(const std::string& buttonName) {
+    const auto& tabs = getTabs();
+    const auto found = std::ranges::find_if(tabs, [&](const Tab& tab) { return tab.button == TabButton::Opens && tab.getButtonName() == buttonName; });
+    return found == tabs.end() ? nullptr : &*found;
+}
+
+std::vector<std::string> PauseWindow::getWindowsToClose() {
+    std::vector<std::string> windows = {"WND_NO_ENERGY"};
+    for (const Tab& tab : getTabs()) {
+        windows.push_back(tab.window);
+        windows.insert(windows.end(), tab.pages.begin(), tab.pages.end());
+    }
+    return windows;
+}
 
 std::string PauseWindow::getWndType(const std::string& windowID) {
     constexpr std::string_view prefix = "WND_";
@@ -135,17 +168,19 @@ std::string PauseWindow::getWndType(const std::string& windowID) {
 }
 
 bool PauseWindow::isAnyNestedWindowOpen() const {
-    return std::ranges::any_of(nestedWindows, [this](const std::string& id) { return isWindowOpen(id); });
+    return std::ranges::any_of(getTabs(), [this](const Tab& tab) { return isWindowOpen(tab.window); });
 }
 
 void PauseWindow::onWindowStartOpen(const std::string& windowID) {
-    highlightBtn(getWndType(tabOf(windowID)));
-    if (isNestedWindow(tabOf(windowID))) hideMenuUI();
+    const Tab* tab = findTabOfWindow(windowID);
+    highlightBtn(getWndType(tab ? tab->window : windowID));
+    if (tab) hideMenuUI();
 }
 
 void PauseWindow::onWindowStartClose(const std::string& windowID) {
-    unhighlightBtn(getWndType(tabOf(windowID)));
-    if (!needToBeClosed_ && isNestedWindow(tabOf(windowID))) setMenuUIVisible(true);
+    const Tab* tab = findTabOfWindow(windowID);
+    unhighlightBtn(getWndType(tab ? tab->window : windowID));
+    if (tab && !needToBeClosed_) setMenuUIVisible(true);
     if (windowID == "WND_COLLECTIBLES" || windowID == "WND_ACHIEVEMENTS") updateCollectiblesNotificationMark();
     if (windowID == "WND_MEMORIES_MAP") unlockButtons();
 }
@@ -159,8 +194,11 @@ void PauseWindow::setBtnHighlighted(const std::string& type, bool highlighted) {
 
 // Inside a memory the way back to the story takes the place of the memories' tab.
 std::vector<std::string> PauseWindow::getMenuButtons() {
-    return {"btn_play", "btn_settings", "btn_store", "btn_achievements", "btn_collectibles",
-            MemoriesManager::getInstance().isCurrentlyInMemories() ? "btn_exit" : "btn_memories_menu"};
+    std::vector<std::string> names = {"btn_play"};
+    for (const Tab& tab : getTabs())
+        if (tab.button != TabButton::None) names.push_back(tab.getButtonName());
+    if (MemoriesManager::getInstance().isCurrentlyInMemories()) std::ranges::replace(names, "btn_memories_menu", "btn_exit");
+    return names;
 }
 
 void PauseWindow::updateVisibleContent() {
@@ -187,17 +225,13 @@ void PauseWindow::setButtonsTouchEnabled(bool enabled) {
 // --- Marks on the tabs
 
 void PauseWindow::updateCollectiblesNotificationMark() {
-    const PlayerProfile& profile = PlayerProfile::getInstance();
-    const bool accountRewardWaits = profile.getBoolFromTag("STATIC_VAR", "SWID_WELC_SHOWED", false) && !profile.getBoolFromTag("STATIC_VAR", "SWID_reward", false) &&
-                                    !GameDirector::getInstance().getServerCommunicator()->isSablewrightIDInited();
-    const std::pair<std::string, bool> marks[] = {{"btn_collectibles", CollectiblesManager::getInstance().isThereAnyCollectionsReadyForClaim()},
-                                                  {"btn_achievements", AchievementsManager::getInstance().areThereFulfilledAchievements()},
-                                                  {"btn_settings", accountRewardWaits}};
-    for (const auto& [button, shown] : marks) {
+    for (const Tab& tab : getTabs()) {
+        if (!tab.hasNews) continue;
+        const bool hasNews = tab.hasNews();
         for (const char* twin : {"", "_light"}) {
-            Node* mark = NodeHelper::getChild("notification", find(button + twin));
+            Node* mark = NodeHelper::getChild("notification", find(tab.getButtonName() + twin));
             if (!mark) continue;
-            mark->setVisible(shown);
+            mark->setVisible(hasNews);
             mark->setOpacity(255);
         }
     }

@@ -82,6 +82,19 @@ private:
     engine::Node* find(const std::string& name) const;
     void setNodeVisible(const std::string& name, bool visible);
     void setNodeTouchEnabled(const std::string& name, bool enabled);
+    enum class TabButton { Opens, OnlyLights, None };
+    struct Tab {
+        std::string window;
+        TabButton button = TabButton::Opens;
+        std::vector<std::string> pages = {}; // further windows, which count as this tab
+        bool (*hasNews)() = nullptr;         // as a mark on the button tells
+
+        std::string getButtonName() const { return "btn_" + getWndType(window); }
+    };
+    static const std::vector<Tab>& getTabs();
+    // Null for windows that belong to no tab, and for buttons that open none.
+    static const Tab* findTabOfWindow(const std::string& windowID);
+    static const Tab* findTabOpenedBy(const std::string& buttonName);
     static std::vector<std::string> getMenuButtons();
     void setBtnHighlighted(const std::string& type, bool highlighted);
     void setButtonsTouchEnabled(bool enabled);
