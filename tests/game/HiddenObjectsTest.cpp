@@ -88,7 +88,9 @@ protected:
 };
 
 TEST_F(HiddenObjects, findsArePaidListedAndRewardedOnce) {
-    ASSERT_TRUE(start("TEST_ATTIC", "TPL_1"));
+    ASSERT_TRUE(start());
+    GameDirector::getInstance().setCurrentHOMode(HOM_MEM_SILHOUETTES); // left by a round of the memories; this search names no mode
+    ASSERT_TRUE(open("TEST_ATTIC", "TPL_1"));
     EXPECT_THAT(labels(), ElementsAre("Key", "Ring", "Coins x3", "Crown", "Drum", "Bell"));
     const int energy = inventory().getEnergy();
     for (const char* unlisted : {"frog", "nail"}) tap(unlisted);

@@ -157,7 +157,9 @@ class Search(Stage):
 
         sets = [{"set_name": name, "set_str_id": self.story.text(f"{self.scene}_{name}".upper(), words), "objects": members}
                 for name, (words, members) in self.sets.items() if name in self.listed]
-        merge(self.record, {"params": {"mode": self.template.options.get("mode", "WORDS"), "reward_item_id": self.template.options.get("gives", ""),
+        if "mode" in self.template.options:  # otherwise by the list of words
+            merge(self.record, {"params": {"mode": self.template.options["mode"]}})
+        merge(self.record, {"params": {"reward_item_id": self.template.options.get("gives", ""),
                                        "objects": self.listed, "objects_sets": sets, "trash_objects": self.decoys}})
         infos = {name: {"str_id": self.story.text(f"{self.scene}_{name}".upper(), thing.words)} for name, thing in self.objects.items()}
         merge(self.scene_record, {"scene_params": {"object_infos": infos}})
