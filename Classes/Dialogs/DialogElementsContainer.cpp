@@ -315,7 +315,7 @@ void DialogElementsContainer::onSceneDialogHistoryButtonTouch(TouchPhase phase) 
     if (!isClick(phase) || !viewer_ || !session_) return;
     if (!session_->isCloseupOpened()) return viewer_->open();
 
-    const std::string closeup = session_->getLastContainer()->getContainerNode()->getName();
+    const std::string closeup = session_->getNextContainer()->getContainerNode()->getName(); // it takes those within it along
     closeupClosedForHistory_ = closeup;
     session_->setIsCloseupClosingManually(true);
     session_->closeOpenedCloseupFast();

@@ -1,13 +1,12 @@
 #include "Classes/Hints/CloseOpenedCUComp.h"
 
-#include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/GameContainer.h"
+
+CloseOpenedCUComp::CloseOpenedCUComp(const GameContainer& covered) : HintVisualComponentBase(HINT_COMP_CLOSE_OPENED_CU), covered_(covered.getContainerNode()) {}
 
 void CloseOpenedCUComp::onStartExecuting() {
-    GameSession* session = getGameSession();
-    if (!session) return;
-    const GameContainer* top = session->getLastContainer();
-    GameContainer* below = top->getPrevContainer();
-    if (!below) return onFinishExecuting();
-    const std::string key = "CLOSE_CU_COMPONENT_" + top->getContainerNode()->getName();
-    finishAfter(below->closeOpenedCloseup() + 0.1f, key);
+    auto* covered = dynamic_cast<GameContainer*>(covered_.get());
+    if (!covered || !covered->isCloseupOpened()) return onFinishExecuting();
+    const std::string key = "CLOSE_CU_COMPONENT_" + covered->getNextContainer()->getContainerNode()->getName();
+    finishAfter(covered->closeOpenedCloseup() + 0.1f, key);
 }

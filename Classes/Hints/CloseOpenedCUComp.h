@@ -2,13 +2,17 @@
 
 #include "Classes/Hints/HintVisualComponentBase.h"
 
-// Closes the close-up that hides what a hint points at.
+class GameContainer;
+
+// Closes the close-up that hides what a hint points at, with all within it.
 class CloseOpenedCUComp : public HintVisualComponentBase {
 public:
-    static Ptr create() { return Ptr::adopt(new CloseOpenedCUComp); }
+    static Ptr create(const GameContainer& covered) { return Ptr::adopt(new CloseOpenedCUComp(covered)); }
 
 private:
-    CloseOpenedCUComp() : HintVisualComponentBase(HINT_COMP_CLOSE_OPENED_CU) {}
+    explicit CloseOpenedCUComp(const GameContainer& covered);
 
     void onStartExecuting() override;
+
+    engine::WeakPtr<engine::Node> covered_;
 };

@@ -8,6 +8,8 @@ using engine::Node;
 using sessions::hud;
 
 HintVisualComponentBase::~HintVisualComponentBase() {
+    // Its own start may have ended it, and then set a timer.
+    if (engine::Stage::exists()) engine::Stage::get().scheduler().unscheduleAll(this);
     if (hud()) hud()->delMainGuiListener(this);
 }
 

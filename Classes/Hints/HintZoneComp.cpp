@@ -35,8 +35,8 @@ HintVisualComponentBase::Ptr HintZoneComp::doVisualPreparation() {
     }
     const Node* zone = getHintZoneNode();
     if (!zone) return nullptr;
-    return SceneAlignmentComp::bringIntoView({zone->convertToWorldSpace({}), zone->convertToWorldSpace(zone->getContentSize().toVec())},
-                                             zone->getPositionX(), holder && holder != session->getLastContainer());
+    return SceneAlignmentComp::bringIntoView(holder ? *holder : *session->getLastContainer(),
+                                             {zone->convertToWorldSpace({}), zone->convertToWorldSpace(zone->getContentSize().toVec())}, zone->getPositionX());
 }
 
 Node* HintZoneComp::getHintZoneNode() {
@@ -51,6 +51,7 @@ void HintZoneComp::createHintZoneNode() {
     const sBGDNodeInfo* info = parent ? container->getHintZoneNodeInfo(getAssociatedNodeName()) : nullptr;
     zone_ = info ? SceneHelper::createNodeWithInfo(*info, parent) : nullptr;
     if (!zone_) return;
+    zone_->setPositionX(zone_->getPositionX() + shift_);
     setHintZoneNodeNewPositionWithParallax(*zone_);
     if (info->name == "hint_perimeter") return;
     QAAChessBoard* board = hintBoards::provide(*container, *zone_);

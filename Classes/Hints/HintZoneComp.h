@@ -14,6 +14,8 @@ public:
 
     void setHintZoneName(const std::string& name) { zoneName_ = name; }
     void setShowTail(bool show) { showTail_ = show; }
+    // For a zone on something that has moved aside since the scene was built.
+    void setShift(float x) { shift_ = x; }
     // While the spark flies.
     void setScreenTouchesLockedWhileHint(bool locked) { locksTouches_ = locked; }
     // For test robots: something is to be dropped there.
@@ -39,6 +41,7 @@ private:
     void unlockScreenTouches();
 
     std::string zoneName_;
+    float shift_ = 0;
     bool showTail_ = true, locksTouches_ = false, rotated_ = false;
     engine::WeakPtr<engine::Node> zone_, lockedContainer_;
 };

@@ -9,8 +9,8 @@ using engine::Vec2;
 
 SessionParallaxerNode* SceneAlignmentComp::getParallaxer() { return getGameSession() ? getGameSession()->getSessionParallaxer() : nullptr; }
 
-HintVisualComponentBase::Ptr SceneAlignmentComp::bringIntoView(std::vector<Vec2> points, float middleX, bool closeCloseup) {
-    const Ptr closing = closeCloseup ? CloseOpenedCUComp::create() : nullptr;
+HintVisualComponentBase::Ptr SceneAlignmentComp::bringIntoView(const GameContainer& container, std::vector<Vec2> points, float middleX) {
+    const Ptr closing = container.isCloseupOpened() ? CloseOpenedCUComp::create(container) : nullptr;
     const SessionParallaxerNode* parallaxer = getParallaxer();
     if (!parallaxer) return closing;
 
@@ -21,7 +21,8 @@ HintVisualComponentBase::Ptr SceneAlignmentComp::bringIntoView(std::vector<Vec2>
     }
     const auto alignment = create();
     alignment->addAlignmentPoints(points);
-    if (!alignment->isNeedAlignment()) return closing;
+    // Behind a close-up the room leans towards the player: what is in view shows only afterwards.
+    if (!closing && !alignment->isNeedAlignment()) return nullptr;
     alignment->addPrecedingComponent(closing);
     return alignment;
 }

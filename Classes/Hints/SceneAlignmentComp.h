@@ -8,6 +8,7 @@
 #include <optional>
 #include <span>
 
+class GameContainer;
 class SessionParallaxerNode;
 
 // Scrolls the room until what a hint points at is in view.
@@ -15,9 +16,9 @@ class SceneAlignmentComp : public HintVisualComponentBase, public SessionParalla
 public:
     static engine::RefPtr<SceneAlignmentComp> create() { return engine::RefPtr<SceneAlignmentComp>::adopt(new SceneAlignmentComp); }
 
-    // What brings points of the world into view, clear of the HUD, after closing the close-up where that is asked for.
+    // What brings points of a container into view, clear of the HUD, after closing the close-up that covers it.
     // Null where there is nothing to do. The middle, in the room's space, tells which edge of the screen they come in at.
-    static Ptr bringIntoView(std::vector<engine::Vec2> points, float middleX, bool closeCloseup);
+    static Ptr bringIntoView(const GameContainer& container, std::vector<engine::Vec2> worldPoints, float middleX);
 
     // The least that a room must move to show all between two of its places; what is too wide is centred.
     static float calcShift(const engine::Rect& visible, float left, float right);

@@ -20,8 +20,7 @@ HintVisualComponentBase::Ptr TeleportHighlightComp::doVisualPreparation() {
     const TeleportsController* teleports = session ? session->getTeleportsController() : nullptr;
     if (!teleports) return nullptr;
     if (QVSceneTeleport* teleport = teleports->getTeleportBySceneID(sceneID_)) hintBoards::provide(*session, *teleport);
-    return SceneAlignmentComp::bringIntoView(teleports->getTeleportWorldPosPoints(sceneID_), teleports->getTeleportMiddlePoint(sceneID_).x,
-                                             session->isCloseupOpened());
+    return SceneAlignmentComp::bringIntoView(*session, teleports->getTeleportWorldPosPoints(sceneID_), teleports->getTeleportMiddlePoint(sceneID_).x);
 }
 
 void TeleportHighlightComp::onStartExecuting() {

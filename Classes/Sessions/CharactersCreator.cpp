@@ -33,10 +33,7 @@ QVCharSceneAvatar* CharactersCreator::createAvatar(const std::string& charID, co
     for (const std::string& name : info->parentPath)
         if (Node* layer = session_.getChildByName(name)) parent = layer;
 
-    const bool usedAutoCreate = factory->isUseAutoCreateFlag();
-    factory->setIsUseAutoCreateFlag(false);
-    const auto node = factory->createNodeInstanceFromInfo(info->nodeInfo, parent);
-    factory->setIsUseAutoCreateFlag(usedAutoCreate);
+    const auto node = factory->buildWithAll([&] { return factory->createNodeInstanceFromInfo(info->nodeInfo, parent); });
     if (!node) return nullptr;
     factory->setupNodeInstanceFromInfo(node.get(), info->nodeInfo, "DEFAULT");
 

@@ -25,8 +25,6 @@ bool GameCloseup::isCloseupID(std::string_view customID) { return customID == "C
 
 bool GameCloseup::isMini() const { return isMiniID(getCustomID()); }
 
-CloseupLogic* GameCloseup::getCloseupLogic() const { return dynamic_cast<CloseupLogic*>(getContainerDelegate()); }
-
 void GameCloseup::onNodeSetup() {
     createLogic();
     GameContainerDelegate* script = getTopDelegate();

@@ -4,8 +4,6 @@
 #include "Classes/Sessions/GameContainer.h"
 #include "engine/ui/Layout.h"
 
-class CloseupLogic;
-
 // A part of the scene shown large over it, or over another close-up. It is built when it opens and goes when it closes.
 class GameCloseup : public engine::Layout, public GameContainer, public KeyboardHandler {
 public:
@@ -17,7 +15,6 @@ public:
     bool isMini() const;
 
     GameCloseup* asCloseup() override { return this; }
-    CloseupLogic* getCloseupLogic() const;
     bool checkCloseupName(std::string_view name) const { return getName() == name; }
     void closeSelf(float delay = 0);
 

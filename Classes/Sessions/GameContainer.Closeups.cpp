@@ -138,10 +138,7 @@ bool GameContainer::openCloseupWithInfo(sBGDNodeInfo& info, const Vec2& from, bo
 
 RefPtr<GameCloseup> GameContainer::buildCloseup(sBGDNodeInfo& info, const Vec2& from, bool inventory) {
     BGDFactory& factory = *views().getFactory();
-    const bool usedAutoCreate = factory.isUseAutoCreateFlag();
-    factory.setIsUseAutoCreateFlag(false);
-    const auto closeup = refCast<GameCloseup>(factory.createNodeInstanceFromInfo(info, nullptr));
-    factory.setIsUseAutoCreateFlag(usedAutoCreate);
+    const auto closeup = refCast<GameCloseup>(factory.buildWithAll([&] { return factory.createNodeInstanceFromInfo(info, nullptr); }));
     if (!closeup) return nullptr;
 
     // Built under the container's node, to whose size its own relates; as the last of the chain, so that its catchers become its own.

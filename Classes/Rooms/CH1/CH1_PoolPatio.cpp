@@ -74,7 +74,7 @@ void CH1_PoolPatio::updateSceneDynamicState() {
     if (between("SATELLITE_PHONE@USED", "CS_LUKAS_DEAD@END")) return runCSPlayer("CS_LUKAS_DEAD", isAnimatedSceneAppearanceEnded());
     if (between("BLANKET@USED", "DLG_CH1_D8@END")) return runStoryDialog("DLG_CH1_D8");
     if (between("DLG_CH1_D8@END", "DLG_CH1_D9@END")) return runStoryDialog("DLG_CH1_D9");
-    if (between("GLOSSY_PIN@TAKEN", "CS_ZIVUZ_RETURN@END")) return runCSPlayer("CS_ZIVUZ_RETURN", before("CS_ZIVUZ_RETURN@START"));
+    if (between("GLOSSY_PIN@TAKEN", "CS_ZIVUZ_RETURN@END")) return runCutscene("CS_ZIVUZ_RETURN");
     if (!between("DLG_CH1_D9@END", "GLOSSY_PIN@TAKEN")) return;
     if (before("BB_1_11@END")) return showStoryBBT("BB_1_11");
     if (before("BB_1_12@END")) return showStoryBBT("BB_1_12");

@@ -66,7 +66,7 @@ class CH1_Terrace : public LC_Terrace {
         if (before("DLG_CH1_D3@END")) return runStoryDialog("DLG_CH1_D3");
         if (before("SELFIE_MADE")) return runCameraWithTemplate("TERRACE_SELFIE");
         if (after("TERRACE_SELFIE_COMPLETE") && isTutorialDue("JOURNAL_MANAGMENT")) return runTutorial("JOURNAL_MANAGMENT");
-        if (before("CS_LUKAS_GREETING@END")) return runCSPlayer("CS_LUKAS_GREETING", before("CS_LUKAS_GREETING@START"));
+        if (before("CS_LUKAS_GREETING@END")) return runCutscene("CS_LUKAS_GREETING");
         if (between("MG_KAT_SUITCASE@END", "DLG_CH1_D5@END")) return runStoryDialog("DLG_CH1_D5");
         if (before("DLG_CH1_D5@END") || !isTutorialDue("BACK_TRANSITION")) return;
         enable("cr_tutorial_tapdrop");

@@ -36,7 +36,7 @@ class CH10_Docks : public LC_Docks {
 
     void updateSceneDynamicState() override {
         if (between("DLG_CH10_D1@END", "DLG_CH10_D2@END")) return runStoryDialog("DLG_CH10_D2");
-        if (between("DLG_CH10_D2@END", "CS_SINKING_BOAT@END")) return runCSPlayer("CS_SINKING_BOAT", before("CS_SINKING_BOAT@START"));
+        if (between("DLG_CH10_D2@END", "CS_SINKING_BOAT@END")) return runCutscene("CS_SINKING_BOAT");
         if (between("CS_SINKING_BOAT@END", "DLG_CH10_D3@END")) return runStoryDialog("DLG_CH10_D3");
         if (between("DLG_CH10_D3@END", "BB_10_01@END")) return showStoryBBT("BB_10_01");
         if (between("BB_10_01@END", "CAMERA@DOCKS_TORCH_AND_SPILL@END")) return runCameraWithTemplate("DOCKS_TORCH_AND_SPILL");

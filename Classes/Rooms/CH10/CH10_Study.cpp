@@ -30,7 +30,7 @@ class CH10_Study : public LC_Study {
         if (between("JANETS_LETTER@TAKEN", "DLG_CH9_D13@END")) return runStoryDialog("DLG_CH9_D13");
         if (after("JANETS_LETTER@USED") && once(letterDiscussed)) return discussLetter();
         if ((after("DLG_CH9_D14@END") || after("DLG_CH9_D15@END")) && before("CS_UNEXPECTED_INTERRUPTION@END"))
-            return runCSPlayer("CS_UNEXPECTED_INTERRUPTION", before("CS_UNEXPECTED_INTERRUPTION@START"));
+            return runCutscene("CS_UNEXPECTED_INTERRUPTION");
         if (between("CS_UNEXPECTED_INTERRUPTION@END", "BB_10_21@END")) return showStoryBBT("BB_10_21");
     }
 

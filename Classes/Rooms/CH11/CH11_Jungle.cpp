@@ -67,7 +67,8 @@ class CH11_Jungle : public LC_Jungle {
 
     void offerCloserLooks() {
         disable(cu("cr_bbt"));
-        enable(cu("cr_bb_11_37"), cu("cr_bb_11_38"));
+        enable(cu("cr_bb_11_38"));
+        setEnabled(cu("cr_bb_11_37"), !pegStands); // the peg's empty hole
     }
 
     void onCloseupCatcherClickUp(Name, Name catcher) override {

@@ -44,7 +44,7 @@ class CH11_MasterSuite : public LC_MasterSuite {
     void updateSceneDynamicState() override {
         if (between("MIRACULUS_SKETCH@USED", "DLG_CH11_D05@START")) return runStoryDialog("DLG_CH11_D05");
         if (between("BB_11_10@END", "DLG_CH11_D11@START")) return runStoryDialog("DLG_CH11_D11");
-        if (between("NECTAR_ANTIDOTE@USED", "CS_ZIVUZ_PASSED_AWAY@END")) return runCSPlayer("CS_ZIVUZ_PASSED_AWAY", before("CS_ZIVUZ_PASSED_AWAY@START"));
+        if (between("NECTAR_ANTIDOTE@USED", "CS_ZIVUZ_PASSED_AWAY@END")) return runCutscene("CS_ZIVUZ_PASSED_AWAY");
         if (between("CS_ZIVUZ_PASSED_AWAY@END", "DLG_CH11_D12@START")) return runStoryDialog("DLG_CH11_D12");
         if (between("DLG_CH11_D12@END", "BB_11_26@END")) return showStoryBBT("BB_11_26");
     }
@@ -131,7 +131,7 @@ class CH11_MasterSuite : public LC_MasterSuite {
     void onBeforeTeleportToScene(std::string&, std::string&) override {
         if (!isOver()) return;
         report("CH11_MASTER_LEAVE");
-        profile().switchChapter("CH12", true, true, false, true);
+        openChapter("CH12");
     }
 
     void onLeaveCurrentScene(Name) override {

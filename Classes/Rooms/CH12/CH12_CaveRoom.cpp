@@ -43,7 +43,7 @@ class CH12_CaveRoom : public LC_CaveRoom {
         if (movingPhotos.played && before("BB_12_17@END")) return getCU() ? showStoryBBT("BB_12_17") : void();
         if (between("BB_12_17@END", "CAMERA@FREDDIE_BAG@END")) return getCU() ? runCameraWithTemplate("FREDDIE_BAG") : void();
         if (between("CAMERA@FREDDIE_BAG@END", "DLG_CH12_D09_01@END")) return runStoryDialog("DLG_CH12_D09_01");
-        if (between("FREDDIES_NOTEBOOK@TAKEN", "CS_FREDDIE_SCRIBBLES@END")) return runCSPlayer("CS_FREDDIE_SCRIBBLES", before("CS_FREDDIE_SCRIBBLES@START"));
+        if (between("FREDDIES_NOTEBOOK@TAKEN", "CS_FREDDIE_SCRIBBLES@END")) return runCutscene("CS_FREDDIE_SCRIBBLES");
         if (before("CS_FREDDIE_SCRIBBLES@END")) return;
         if (between("GIVE_GUN@CHOICE", "DLG_CH12_D10@END")) return runStoryDialog("DLG_CH12_D10");
         if (between("KEEP_GUN@CHOICE", "DLG_CH12_D11@END")) return runStoryDialog("DLG_CH12_D11");

@@ -37,7 +37,7 @@ class CH12_MasterSuite : public LC_MasterSuite {
 
     void gatherEverybody() {
         if (after("CS_CAT_OUT_BAG@END") || !inventory().payForCutScene("CS_CAT_OUT_BAG")) return;
-        profile().switchChapter("CH13", true, true, false, true);
+        openChapter("CH13");
         addTransitionCS("MASTER_SUITE", "CH13", "CS_CAT_OUT_BAG", OnTheWay::Mandatory);
         teleportToScene("MASTER_SUITE", "CH13");
     }

@@ -73,7 +73,7 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
         if (between("BB_12_01@END", "BB_12_28@END")) return showStoryBBT("BB_12_28");
         if (between(Computer::doorOpened, "BB_12_12@END")) return showStoryBBT("BB_12_12");
         if (between("BB_12_12@END", "BB_12_02@END")) return showStoryBBT("BB_12_02");
-        if (camerasTapped && before("CS_FREDDIE_LYING@END")) return runCSPlayer("CS_FREDDIE_LYING", before("CS_FREDDIE_LYING@START"));
+        if (camerasTapped && before("CS_FREDDIE_LYING@END")) return runCutscene("CS_FREDDIE_LYING");
         if (between("CS_FREDDIE_LYING@END", "DLG_CH12_D07@START")) return runStoryDialog("DLG_CH12_D07");
         if (between(Computer::safeOpened, "BB_12_34@END")) return showStoryBBT("BB_12_34");
         if (between("BB_12_34@END", "BB_12_39@END")) return showStoryBBT("BB_12_39");

@@ -58,7 +58,7 @@ class CH13_AbandonedHouse : public LC_AbandonedHouse {
         loop("CHAR_DIRUZO", hasSpoken && !party().hasEnded("DLG_CH13_D10") ? "idle_2" : "idle_1");
     }
 
-    void runComic(const char* id) { runCSPlayer(party().its(id), !party().hasStarted(id)); }
+    void runComic(const char* id) { runCutscene(party().its(id)); }
 
     void updateSceneDynamicState() override {
         if (between("MG_MAZE_PUZZLE@END", "BB_13_06@END")) return showStoryBBT("BB_13_06");

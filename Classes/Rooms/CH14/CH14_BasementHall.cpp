@@ -60,8 +60,8 @@ class CH14_BasementHall : public LC_BasementHall {
     }
 
     void onDialogSpeechVOFinish(Name dialog, Name voice) override {
-        LC_BasementHall::onDialogSpeechVOFinish(dialog, voice);
         if (!sniffAudible_) setSniffAudible(true);
+        LC_BasementHall::onDialogSpeechVOFinish(dialog, voice); // which may show her next line
     }
 
     void onDialogSpeechMarkTriggered(Name mark) override {

@@ -48,7 +48,7 @@ void CH14_DinningHall::updateSceneDynamicState() {
     if (legDressed && before("DLG_CH14_D03@END")) return runStoryDialog("DLG_CH14_D03");
     if (between("DLG_CH14_D05@END", "DLG_CH14_D06@END")) return runStoryDialog("DLG_CH14_D06");
     if (between("SMELLING_SALT@TAKEN", "DLG_CH14_D07@END")) return runStoryDialog("DLG_CH14_D07");
-    if (between("SMELLING_SALT@USED", "CS_Q_AWAKE@END")) return runCSPlayer("CS_Q_AWAKE", before("CS_Q_AWAKE@START"));
+    if (between("SMELLING_SALT@USED", "CS_Q_AWAKE@END")) return runCutscene("CS_Q_AWAKE");
     if (before("CS_Q_AWAKE@END")) return;
     if (between("SECOND_KEEP_GUN@CHOICE", "DLG_CH14_D08_1@END")) return runStoryDialog("DLG_CH14_D08_1");
     if ((after("GIVE_GUN@CHOICE") || after("SECOND_GIVE_GUN@CHOICE")) && before("DLG_CH14_D09@END")) return runStoryDialog("DLG_CH14_D09");

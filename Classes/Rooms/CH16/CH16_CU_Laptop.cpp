@@ -18,6 +18,8 @@ CH16_CU_Laptop::~CH16_CU_Laptop() {
 void CH16_CU_Laptop::onCULogicOpened(GameCloseup*) {
     updateScreen();
     initFilesScrollView();
+    // The room isn't told of the first screen.
+    if (const GameContainer* room = getContainer()->getPrevContainer()) listener_ = dynamic_cast<CH16_CU_LaptopListener*>(room->getContainerDelegate());
 }
 
 void CH16_CU_Laptop::initFilesScrollView() {

@@ -25,7 +25,6 @@ public:
     CH16_CU_Laptop();
     ~CH16_CU_Laptop() override;
 
-    void setListener(CH16_CU_LaptopListener* listener) { listener_ = listener; }
     // In the close-up or on the table.
     static void noteKeyUsed();
 
@@ -62,5 +61,5 @@ private:
     void onBlackBarFinish(Name text) override;
     void generateHintComponents(Name hint, std::vector<engine::RefPtr<HintVisualComponentBase>>& components) override;
 
-    CH16_CU_LaptopListener* listener_ = nullptr; // none where the close-up has reopened by itself, after a dialog
+    CH16_CU_LaptopListener* listener_ = nullptr;
 };

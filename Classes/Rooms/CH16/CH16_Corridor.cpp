@@ -15,10 +15,7 @@ class CH16_Corridor : public LC_Corridor {
     }
 
     void ring() {
-        if (std::exchange(isRinging_, true)) return;
-        playPhoneMessageSound();
-        showStoryBBT("BB_16_41");
-        lockMainGui();
+        if (!std::exchange(isRinging_, true)) announceMessage("BB_16_41");
     }
 
     void onBlackBarFinish(Name text) override {

@@ -118,7 +118,7 @@ class CH16_Lighthouse : public LC_Lighthouse {
     }
 
     void onBeforeTeleportToScene(std::string& scene, std::string&) override {
-        if (scene == "OVERLOOK" && after("DLG_CH16_D10@END")) profile().switchChapter("CH17", true, true, false, true);
+        if (scene == "OVERLOOK" && after("DLG_CH16_D10@END")) openChapter("CH17");
     }
 };
 

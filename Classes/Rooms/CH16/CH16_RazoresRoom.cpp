@@ -2,7 +2,6 @@
 
 #include "Classes/Locations/House/LC_RazoresRoom.h"
 #include "Classes/Rooms/CH16/CH16_CU_Laptop.h"
-#include "Classes/Sessions/GameCloseup.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
 class CH16_RazoresRoom : public LC_RazoresRoom, public CH16_CU_LaptopListener {
@@ -38,7 +37,7 @@ class CH16_RazoresRoom : public LC_RazoresRoom, public CH16_CU_LaptopListener {
     void updateSceneDynamicState() override {
         if (!maySearch) return;
         if (between("BB_16_07@END", "BB_16_17@END")) return showStoryBBT("BB_16_17");
-        if (Laptop::completed && !fileRead) return inventory().payForCutScene(comic) ? runCSPlayer(comic, before("CS_RAZORE_LAP_EXPOSED@START")) : closeCU();
+        if (Laptop::completed && !fileRead) return inventory().payForCutScene(comic) ? runCutscene(comic) : closeCU();
         if (between("CS_RAZORE_LAP_EXPOSED@END", "DLG_CH16_D03@END")) return runStoryDialog("DLG_CH16_D03");
         if (after("AROUND_RAZORES_ROOM@CHOICE") && between("DLG_CH16_D03@END", "BB_16_09@END")) return showStoryBBT("BB_16_09");
     }
@@ -50,7 +49,7 @@ class CH16_RazoresRoom : public LC_RazoresRoom, public CH16_CU_LaptopListener {
     }
 
     void onCatcherClickUp(Name catcher) override {
-        if (catcher == "cr_cu_laptop") openCULaptop();
+        if (catcher == "cr_cu_laptop") openCloseupFrom("cu_laptop");
     }
 
     void onIBItemAdded(Name item) override {
@@ -64,12 +63,7 @@ class CH16_RazoresRoom : public LC_RazoresRoom, public CH16_CU_LaptopListener {
         if (item != "USB_SECURITY_KEY") return;
         Laptop::noteKeyUsed();
         disable("cr_usb_consumer");
-        openCULaptop();
-    }
-
-    void openCULaptop() {
         openCloseupFrom("cu_laptop");
-        if (auto* laptop = getCU() ? dynamic_cast<Laptop*>(getCU()->getCloseupLogic()) : nullptr) laptop->setListener(this);
     }
 
     void onCloseupStateChanged() override {

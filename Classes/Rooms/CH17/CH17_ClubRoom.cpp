@@ -25,7 +25,7 @@ class CH17_ClubRoom : public LC_ClubRoom {
 
     void updateSceneDynamicState() override {
         if (std::exchange(isBirdAsked_, false) && before("DLG_CH17_D02@END")) return runStoryDialog("DLG_CH17_D02");
-        if (between("DLG_CH17_D02@END", "CS_SHAPE_RECOGNITION@END")) return runCSPlayer("CS_SHAPE_RECOGNITION", before("CS_SHAPE_RECOGNITION@START"));
+        if (between("DLG_CH17_D02@END", "CS_SHAPE_RECOGNITION@END")) return runCutscene("CS_SHAPE_RECOGNITION");
         if (between("CS_SHAPE_RECOGNITION@END", "DLG_CH17_D03@END")) return runStoryDialog("DLG_CH17_D03");
     }
 

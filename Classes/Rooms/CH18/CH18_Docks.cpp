@@ -82,7 +82,7 @@ class CH18_Docks : public LC_Docks {
         LC_Docks::onBeforeTeleportToScene(scene, mode);
         if (before("DLG_CH18_10@END")) return;
         if (scene == "BOATHOUSE") mode = "NIGHT";
-        profile().switchChapter("CH19", true, true, false, true);
+        openChapter("CH19");
     }
 
     void onLeaveCurrentScene(Name) override {

@@ -9,9 +9,7 @@ class CH19_AquaRoom : public LC_AquariumRoom {
         if (between("DLG_CH19_13@END", "BB_19_17@END")) return showStoryBBT("BB_19_17");
         if (between("TT_CH19_02@END", "BB_19_30@END")) {
             disable("cr_bed");
-            playPhoneMessageSound();
-            showStoryBBT("BB_19_30");
-            return lockMainGui();
+            return announceMessage("BB_19_30");
         }
         if (between("BB_19_30@END", "ZIVUZ@BLOCK_ID6@END")) return runAbonentPlayableBlock("ZIVUZ", "BLOCK_ID6");
         if (between("ZIVUZ@BLOCK_ID6@END", "BB_19_31@END")) return showStoryBBT("BB_19_31");

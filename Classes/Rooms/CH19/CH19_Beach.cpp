@@ -4,7 +4,7 @@
 
 // By Zivuz's light the three of them comb the beach, and find a knife.
 class CH19_Beach : public LC_Beach {
-    static constexpr Flag menPlaced{"CHARS_INITED"}, lightOn{"ZIVUZ_LIGHT_ON"}, comicHeldBack{"CS_FADE_IN"}, menGone{"MOVE_CHARS_VOID"};
+    static constexpr Flag menPlaced{"CHARS_INITED"}, lightOn{"ZIVUZ_LIGHT_ON"}, menGone{"MOVE_CHARS_VOID"};
     // The Admiral's skeleton mixes the light on him over his pose.
     static constexpr int pose = 0, glow = 1;
 
@@ -32,10 +32,7 @@ class CH19_Beach : public LC_Beach {
         if (after("DLG_CH19_01@END") && between("BB_19_27@END", "DLG_CH19_14@END")) return runStoryDialog("DLG_CH19_14");
         if (after("DLG_CH19_14@END") && !lightOn) return crackLightStick();
         if (lightOn && before("DLG_CH19_02@END")) return runStoryDialog("DLG_CH19_02");
-        if (between("HO_BEACH@TPL_1@COMPLETE", "CS_SANDY_FINDS@END")) {
-            if (!inventory().isEnoughEnergyForCutscene()) comicHeldBack.set();
-            return runCSPlayer("CS_SANDY_FINDS", comicHeldBack && before("CS_SANDY_FINDS@START"));
-        }
+        if (between("HO_BEACH@TPL_1@COMPLETE", "CS_SANDY_FINDS@END")) return runCutsceneOnArrival("CS_SANDY_FINDS");
         if (between("SMALL_KNIFE@TAKEN", "DLG_CH19_03@END")) return runStoryDialog("DLG_CH19_03");
     }
 

@@ -1,7 +1,7 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/GuiManagerListener.h"
 #include "Classes/Hints/HighlightInvItemComp.h"
-#include "Classes/Hints/HintZoneComp.h"
+#include "Classes/Locations/Exploration/ZoneHint.h"
 #include "Classes/Locations/House/LC_CastleSuite.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
@@ -127,12 +127,8 @@ private:
 
     void generateHintComponents(Name hint, std::vector<engine::RefPtr<HintVisualComponentBase>>& components) override {
         if (hint != "CH19_CASTLE_KNIFE_HT_IN_CASTLE") return;
-        const auto zone = HintZoneComp::create();
-        zone->setContainerNodeName(getContainer()->getContainerNode()->getName());
-        zone->setAssociatedNodeParents({"anim_knife", "hint_knife"});
-        zone->setScreenTouchesLockedWhileHint(true);
         components.push_back(HighlightInvItemComp::create("SMALL_KNIFE"));
-        components.push_back(zone);
+        components.push_back(heldZoneHint(*getContainer(), "anim_knife", "hint_knife"));
     }
 };
 

@@ -55,7 +55,7 @@ private:
         if (between("BB_2_09@END", "BB_2_10@END")) return showStoryBBT("BB_2_10");
         if (between("BB_2_10@END", "BB_2_11@END")) return showStoryBBT("BB_2_11");
         if (between("ZIVUZ_FILE@TAKEN", "BB_2_31@END")) return showStoryBBT("BB_2_31");
-        if (between("ZIVUZ_FILE@USED", "CS_REVIEW_FILE@END")) return runCSPlayer("CS_REVIEW_FILE", before("CS_REVIEW_FILE@START"), false);
+        if (between("ZIVUZ_FILE@USED", "CS_REVIEW_FILE@END")) return runCutscene("CS_REVIEW_FILE", false);
         if (after("CS_REVIEW_FILE@END") && once(fileReviewed)) return runTransitionAfterFileReview();
         if (fileReviewed && before("BB_2_12@END")) {
             playSound("DOOR_KNOCK");

@@ -271,10 +271,6 @@ private:
         nightFallen.set();
         continueStory();
     }
-
-    void onSceneCurtainFadeOutFinish(Name curtain) override {
-        if (curtain == "CURTAIN_BEFORE_NECKLACE_CU") continueStory();
-    }
 };
 
 const SceneLogic<CH2_AquaRoomNight> ch2AquaRoomNight{"AQUA_ROOM", {"CH2_NIGHT"}};

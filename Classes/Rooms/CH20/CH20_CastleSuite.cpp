@@ -23,11 +23,7 @@ class CH20_CastleSuite : public LC_CastleSuite {
     void updateSceneDynamicState() override {
         if (between("HONEST@CHOICE", "DLG_CH20_16@END")) return goOnHonestly();
         if (between("TRICK@CHOICE", "DLG_CH20_18@END")) return goOnByTrick();
-        if (isAllSaid() && before("BB_20_26@END")) {
-            playPhoneMessageSound();
-            showStoryBBT("BB_20_26");
-            return lockMainGui();
-        }
+        if (isAllSaid() && before("BB_20_26@END")) return announceMessage("BB_20_26");
         if (between("BB_20_26@END", "ZIVUZ@BLOCK_ID7@END")) return runAbonentPlayableBlock("ZIVUZ", "BLOCK_ID7");
         if (between("ZIVUZ@BLOCK_ID7@END", "DLG_CH20_D19@END")) return runStoryDialog("DLG_CH20_D19");
     }

@@ -21,7 +21,7 @@ class CH23_Greenhouse : public LC_Greenhouse {
         if (cutscene == comic) endChapter();
     }
 
-    static void endChapter() { profile().switchChapter("CH24", true, true, false, true); }
+    static void endChapter() { openChapter("CH24"); }
 };
 
 const SceneLogic<CH23_Greenhouse> ch23Greenhouse{"GREENHOUSE", {"CH23"}};

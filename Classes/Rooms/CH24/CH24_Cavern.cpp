@@ -22,7 +22,7 @@ class CH24_Cavern : public LC_Cavern {
 
     void onCatcherClickUp(Name catcher) override {
         LC_Cavern::onCatcherClickUp(catcher);
-        if (catcher == "cr_run_cs") profile().switchChapter("CH25", true, true, false, true);
+        if (catcher == "cr_run_cs") openChapter("CH25");
     }
 
     void onIBItemAdded(Name item) override {

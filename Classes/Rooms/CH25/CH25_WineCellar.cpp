@@ -67,7 +67,7 @@ class CH25_WineCellar : public LC_WineCellar {
 
     void enterHaven() {
         if (!inventory().payForCutScene("CS_HAVEN_DOOR")) return;
-        profile().switchChapter("CH26", true, true, false, true);
+        openChapter("CH26");
         addTransitionCS("ENTRANCE_HALL", "CH26", "CS_HAVEN_DOOR", OnTheWay::Mandatory);
         teleportToScene("ENTRANCE_HALL", "CH26");
     }

@@ -22,7 +22,7 @@ class CH26_CaveRoom : public LC_CaveRoom {
         LC_CaveRoom::onBeforeTeleportToScene(scene, mode);
         if (scene != "COURTYARD" || before("BB_26_08@END")) return;
         mode = "STORM_NIGHT";
-        profile().switchChapter("CH27", true, true, false, true);
+        openChapter("CH27");
     }
 };
 

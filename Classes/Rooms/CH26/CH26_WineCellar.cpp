@@ -12,7 +12,7 @@ class CH26_WineCellar : public LC_WineCellar {
     void updateSceneDynamicState() override {
         if (before("DLG_CH26_D16@END")) return;
         if (state < SecondShown) return changeSceneState(state == Silent ? FirstShown : SecondShown);
-        // It also finishes, without its point, when another text takes its place.
+        // The game may have stopped while it showed.
         if (before("BB_26_03@END")) showStoryBBT("BB_26_03");
     }
 

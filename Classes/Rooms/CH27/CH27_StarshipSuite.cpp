@@ -25,7 +25,7 @@ class CH27_StarshipSuite : public LC_StarshipSuite {
         else if (isSearchOver() && before("DLG_CH27_D13@START")) closeErrand("HO_STARSHIP_SUITE", "cr_sliding_doors");
 
         if (after("MG_FOUR_IN_A_ROW_WIN")) endMatch(Won);
-        else if (after("MG_FOUR_IN_A_ROW@LEAVE_ON_FINISH") && match == Rematch) match.set(Undecided);
+        else if (after("MG_FOUR_IN_A_ROW@END") && match == Rematch) match.set(Undecided);
     }
 
     void updateCharIdleStates() {

@@ -141,14 +141,15 @@ class CH29_ControlRoom : public LC_ControlRoom {
         resumeProgress();
     }
 
+    // The tracks run from the very beginning, and are wound on to where they stopped.
     void resumeProgress() {
         const float progress = getProgressValueInPercent();
+        setProgressValueInPercent(0);
         for (const Gauge& gauge : {palm, bar}) {
             auto* fill = dynamic_cast<engine::FiniteTimeAction*>(playActionTrack(getCUNode(gauge.fill), "fill"));
             if (!fill) continue;
-            const double whole = fill->getDuration();
-            fill->setElapsed(whole * progress);
-            fill->setDuration(whole * (1 - progress));
+            fill->setElapsed(fill->getDuration() * progress);
+            fill->step(0);
         }
     }
 

@@ -115,7 +115,7 @@ class CH29_Hallway : public LC_Hallway {
     void onLeaveCurrentScene(Name nextScene) override {
         if (!isMeetingOver()) return;
         removeCharFromCurrentScene("CHAR_ZIVUZ");
-        if (phase_ == ChloroformFound && nextScene == "ENTRANCE_HALL") profile().switchChapter("CH30", true, true, false, true);
+        if (phase_ == ChloroformFound && nextScene == "ENTRANCE_HALL") openChapter("CH30");
     }
 };
 

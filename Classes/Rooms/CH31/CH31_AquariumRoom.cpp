@@ -58,7 +58,7 @@ class CH31_AquariumRoom : public LC_AquariumRoom {
     void onPhoneFinishClose() override {
         LC_AquariumRoom::onPhoneFinishClose();
         noteSummons();
-        continueStory();
+        if (after("ZIVUZ@BLOCK_ID14@END")) continueStory();
     }
 
     void onTransitionEffectFinish(Name) override { continueStory(); }
@@ -88,7 +88,7 @@ class CH31_AquariumRoom : public LC_AquariumRoom {
         if (after("DLG_CH31_D11@END")) return removeCharFromCurrentScene("CHAR_ZIVUZ");
         if (before("DLG_CH31_D12@END")) return;
         removeCharFromCurrentScene("CHAR_ZIVUZ");
-        profile().switchChapter("CH32", true, true, false, true);
+        openChapter("CH32");
     }
 };
 

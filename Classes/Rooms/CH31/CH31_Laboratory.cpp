@@ -86,7 +86,7 @@ class CH31_Laboratory : public LC_Laboratory {
 
     void onLeaveCurrentScene(Name) override {
         if (after("DLG_CH31_D08@END") || after("DLG_CH31_D13@END")) removeCharFromCurrentScene("CHAR_ZIVUZ");
-        if (after("DLG_CH31_D08@END")) profile().switchChapter("CH32", true, true, false, true);
+        if (after("DLG_CH31_D08@END")) openChapter("CH32");
     }
 };
 

@@ -3,7 +3,7 @@
 
 // The antique box is open, and Zivuz knows what its contents mean.
 class CH33_AbandonedHouse : public LC_AbandonedHouse {
-    static constexpr Flag zivuzPlaced{"CHAR_INIT"}, comicHeldBack{"CS_FADE_IN"};
+    static constexpr Flag zivuzPlaced{"CHAR_INIT"};
 
     void onLCLogicOpened() override {
         if (after("MG_ANTIQUE_BOX@END") && once(zivuzPlaced)) placeHere("CHAR_ZIVUZ");
@@ -12,10 +12,7 @@ class CH33_AbandonedHouse : public LC_AbandonedHouse {
     }
 
     void updateSceneDynamicState() override {
-        if (between("MG_ANTIQUE_BOX@END", "CS_WHATS_INSIDE_THE_BOX@END")) {
-            if (!inventory().isEnoughEnergyForCutscene()) comicHeldBack.set();
-            return runCSPlayer("CS_WHATS_INSIDE_THE_BOX", comicHeldBack && before("CS_WHATS_INSIDE_THE_BOX@START"));
-        }
+        if (between("MG_ANTIQUE_BOX@END", "CS_WHATS_INSIDE_THE_BOX@END")) return runCutsceneOnArrival("CS_WHATS_INSIDE_THE_BOX");
         if (between("CS_WHATS_INSIDE_THE_BOX@END", "DLG_CH33_D01@END")) return runStoryDialog("DLG_CH33_D01");
     }
 

@@ -3,7 +3,7 @@
 
 // The book tells the Overseers' history, until Genie makes off with it.
 class CH34_LivingQuarters : public LC_LivingQuarters {
-    static constexpr Flag bookOpened{"LOGIC_INITED"}, comicHeldBack{"CS_FADE_IN"}, zivuzGone{"LOGIC_ENDED"};
+    static constexpr Flag bookOpened{"LOGIC_INITED"}, zivuzGone{"LOGIC_ENDED"};
 
     void onLCLogicOpened() override {
         if (after("MG_OVERSEERS_BOOK_LOCK@END")) bookOpened.set();
@@ -17,10 +17,7 @@ class CH34_LivingQuarters : public LC_LivingQuarters {
     }
 
     void updateSceneDynamicState() override {
-        if (bookOpened && before("CS_OVERSEER_HISTORY@END")) {
-            if (!inventory().isEnoughEnergyForCutscene()) comicHeldBack.set();
-            return runCSPlayer("CS_OVERSEER_HISTORY", comicHeldBack && before("CS_OVERSEER_HISTORY@START"));
-        }
+        if (bookOpened && before("CS_OVERSEER_HISTORY@END")) return runCutsceneOnArrival("CS_OVERSEER_HISTORY");
         if (between("CS_OVERSEER_HISTORY@END", "DLG_CH34_D01@END")) return runStoryDialog("DLG_CH34_D01");
         if (between("DLG_CH34_D01@END", "CS_SNEAKY_GENIE@END")) return runCutscene("CS_SNEAKY_GENIE");
         if (between("CS_SNEAKY_GENIE@END", "DLG_CH34_D02@END")) return runStoryDialog("DLG_CH34_D02");

@@ -15,7 +15,7 @@ class CH34_Terrace : public LC_Terrace {
     }
 
     void onDialogCompleted(Name dialog) override {
-        if (dialog == "DLG_CH34_D13") profile().switchChapter("CH35", true, true, false, true);
+        if (dialog == "DLG_CH34_D13") openChapter("CH35");
     }
 };
 

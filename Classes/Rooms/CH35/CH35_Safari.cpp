@@ -46,12 +46,7 @@ class CH35_Safari : public LC_Safari {
         if (between("CS_GARDEN_1@END", "DLG_CH35_D10@END")) return runStoryDialog("DLG_CH35_D10");
         if (between("DLG_CH35_D10@END", "BB_35_02@END")) return showStoryBBT("BB_35_02");
         if (between("JANETS_DIARY@TAKEN", "BB_35_04@END")) return showIdleBBT("BB_35_03");
-        if ((bottle.isPhotographed() || glass.isPhotographed()) && before("BB_35_06@END")) {
-            playPhoneMessageSound();
-            showStoryBBT("BB_35_06");
-            if (getLockingAmount() == 0) lockMainGui();
-            return;
-        }
+        if ((bottle.isPhotographed() || glass.isPhotographed()) && before("BB_35_06@END")) return announceMessage("BB_35_06");
         if (between("BB_35_06@END", "ZIVUZ@BLOCK_ID17@END")) return runAbonentPlayableBlock("ZIVUZ", "BLOCK_ID17");
     }
 

@@ -3,18 +3,13 @@
 
 // The last file is gone. Radoz may not leave the terrace before she has answered Zivuz's message.
 class CH35_Terrace : public LC_Terrace {
-    static constexpr Flag comicHeldBack{"CS_FADE_IN"};
-
     void onLCLogicOpened() override {
         if (before("DLG_CH35_D02@END") && !isHere("CHAR_ADMIRAL")) placeHere("CHAR_ADMIRAL");
         continueStory();
     }
 
     void updateSceneDynamicState() override {
-        if (before("CS_LAST_FILE_IS_GONE@END")) {
-            if (!inventory().isEnoughEnergyForCutscene()) comicHeldBack.set();
-            return runCSPlayer("CS_LAST_FILE_IS_GONE", comicHeldBack && before("CS_LAST_FILE_IS_GONE@START"));
-        }
+        if (before("CS_LAST_FILE_IS_GONE@END")) return runCutsceneOnArrival("CS_LAST_FILE_IS_GONE");
         if (before("DLG_CH35_D01@END")) return runStoryDialog("DLG_CH35_D01");
         if (before("ZIVUZ@BLOCK_ID16@END")) return runAbonentPlayableBlock("ZIVUZ", "BLOCK_ID16");
         if (before("DLG_CH35_D02@END")) return runStoryDialog("DLG_CH35_D02");

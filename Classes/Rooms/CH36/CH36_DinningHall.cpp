@@ -33,7 +33,7 @@ void CH36_DinningHall::updateSceneStaticState() {
 
 void CH36_DinningHall::updateSceneDynamicState() {
     if (between("BB_35_10@END", "DLG_CH36_D01@END")) return runStoryDialog("DLG_CH36_D01");
-    if (between("ELECTROLYTE_DRINK@USED", "CS_BOTTOMS_UP@END")) return runCSPlayer("CS_BOTTOMS_UP", before("CS_BOTTOMS_UP@START"), false);
+    if (between("ELECTROLYTE_DRINK@USED", "CS_BOTTOMS_UP@END")) return runCutscene("CS_BOTTOMS_UP", false);
     if (between("CS_BOTTOMS_UP@END", "TT_CH36_01@END")) return showTitleCard(timeSkip);
     if (between("TT_CH36_01@END", "DLG_CH36_D02@END")) return runStoryDialog("DLG_CH36_D02");
     if (between("DLG_CH36_D06@END", "DLG_CH36_D07@END")) return runStoryDialog("DLG_CH36_D07");
@@ -98,7 +98,7 @@ void CH36_DinningHall::onCSStartShowFirstPage(Name cutscene) {
 void CH36_DinningHall::onCSFinishShowLastPage(Name cutscene) {
     LC_DinningHall::onCSFinishShowLastPage(cutscene);
     if (cutscene == "CS_RING_OF_POISON_36") loop("CHAR_ADMIRAL", "idle_1");
-    if (cutscene == "CS_THE_REVEAL") profile().switchChapter("CH37", true, true, false, true);
+    if (cutscene == "CS_THE_REVEAL") openChapter("CH37");
 }
 
 void CH36_DinningHall::onCSEnded(Name cutscene) {

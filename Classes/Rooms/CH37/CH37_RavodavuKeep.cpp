@@ -12,8 +12,6 @@ class CH37_RavodavuKeep : public LC_RavodavuKeep {
     static constexpr Deed shaking{"ANIM_SHAKE_START", "ANIM_SHAKE_FINISH", "CH37_TO_RAVODAVU", {"37_CU_VENTILATION_SHAFT_TAP"}};
     static constexpr float closingDelay = 0.3f;
 
-    bool hasAppeared_ = false;
-
     void onLCLogicOpened() override {
         setCUStateFunc("cu_ventilation_shaft", [this] { updateCUShaftState(); });
         if ((after("DLG_CH37_D10@END") && once(zivuzPlaced)) || (after("HO_RAVODAVU_KEEP@TPL_4@COMPLETE") && once(zivuzBack))) placeHere("CHAR_ZIVUZ");
@@ -28,22 +26,17 @@ class CH37_RavodavuKeep : public LC_RavodavuKeep {
 
     void updateSceneStaticState() { setShown("ventilation_shaft", before("COIN@USED")); }
 
-    void onAnimateSceneAppearanceEnded() override {
-        LC_RavodavuKeep::onAnimateSceneAppearanceEnded();
-        hasAppeared_ = true;
-    }
-
     void updateSceneDynamicState() override {
         if (between("DLG_CH37_D10@END", "DLG_CH37_D11@END")) return runStoryDialog("DLG_CH37_D11");
         if (shaft == Shaken && before("DLG_CH37_D12@END")) return runStoryDialog("DLG_CH37_D12");
         if (between("COIN@TAKEN", "BB_37_07@END")) return showStoryBBT("BB_37_07");
         if (between("BB_37_07@END", "DLG_CH37_D13@END")) return runStoryDialog("DLG_CH37_D13");
-        if (shaft >= Opening && before("CS_INTO_THE_VENTS@END")) return runCSPlayer("CS_INTO_THE_VENTS", before("CS_INTO_THE_VENTS@START"), false);
+        if (shaft >= Opening && before("CS_INTO_THE_VENTS@END")) return runCutscene("CS_INTO_THE_VENTS", false);
         if (between("MG_VENT_NAVIGATION@END", "CS_FRESH_AIR@END") && inventory().payForCutScene("CS_FRESH_AIR"))
-            hasAppeared_ ? openNextChapter() : runCSPlayer("CS_FRESH_AIR", false, false);
+            isAnimatedSceneAppearanceEnded() ? openNextChapter() : runCSPlayer("CS_FRESH_AIR", false, false);
     }
 
-    static void openNextChapter() { profile().switchChapter("CH38", true, true, false, true); }
+    static void openNextChapter() { openChapter("CH38"); }
 
     // --- Zivuz and items
 

@@ -108,7 +108,7 @@ class CH38_ClubRoom : public LC_ClubRoom {
         if (ended("D10") && once(bothGone)) return takeBothOut();
         if (before("DLG_CH38_D12@END")) return;
         takeBothOut();
-        profile().switchChapter("CH39", true, true, false, true);
+        openChapter("CH39");
     }
 };
 

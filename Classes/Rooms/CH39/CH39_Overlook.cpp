@@ -4,7 +4,7 @@
 #include "Classes/Sessions/Scripts/Room.h"
 
 class CH39_Overlook : public LC_Overlook {
-    static constexpr Flag searchOffered{"INIT_A"}, comicEasesIn{"CS_FADE_IN"};
+    static constexpr Flag searchOffered{"INIT_A"};
 
     static bool hasArrived() { return after("CS_TIME_TO_RUN_Q@END") || after("CS_TIME_TO_RUN_J@END"); }
     static bool isCalledBack() { return after("ZIVUZ@BLOCK_ID20@END"); }
@@ -27,15 +27,8 @@ class CH39_Overlook : public LC_Overlook {
     }
 
     void updateSceneDynamicState() override {
-        if (between("HO_OVERLOOK@TPL_4@COMPLETE", "CS_WERE_HERE@END")) {
-            if (!inventory().isEnoughEnergyForCutscene()) comicEasesIn.set();
-            return runCSPlayer("CS_WERE_HERE", comicEasesIn && before("CS_WERE_HERE@START"));
-        }
-        if (between("CS_WERE_HERE@END", "BB_39_03@END")) {
-            playPhoneMessageSound();
-            showStoryBBT("BB_39_03");
-            return lockMainGui();
-        }
+        if (between("HO_OVERLOOK@TPL_4@COMPLETE", "CS_WERE_HERE@END")) return runCutsceneOnArrival("CS_WERE_HERE");
+        if (between("CS_WERE_HERE@END", "BB_39_03@END")) return announceMessage("BB_39_03");
         if (after("BB_39_03@END") && !isCalledBack()) return runAbonentPlayableBlock("ZIVUZ", "BLOCK_ID20");
     }
 
@@ -61,7 +54,7 @@ class CH39_Overlook : public LC_Overlook {
     }
 
     void onLeaveCurrentScene(Name) override {
-        if (isCalledBack()) profile().switchChapter("CH40", true, true, false, true);
+        if (isCalledBack()) openChapter("CH40");
     }
 };
 

@@ -239,8 +239,9 @@ private:
         freezePicture();
     }
 
+    // The room, which hears of it first, has paid for the comic by now if it could.
     void onStoryPointReached(Name point) override {
-        if (point == "CU_FOOTAGE_END") inventory().isEnoughEnergyForCutscene() ? playZoom() : closeSelf();
+        if (point == "CU_FOOTAGE_END") inventory().isCutSceneViewPayed("CS_FOOTAGE_REVEAL") ? playZoom() : closeSelf();
     }
 
     // The scene grows by half about a point a little above its middle.

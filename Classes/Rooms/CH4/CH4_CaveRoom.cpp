@@ -4,10 +4,8 @@
 #include "Classes/Sessions/Scripts/Room.h"
 
 void CH4_CaveRoom::onLCLogicOpened() {
-    if (reportOnce("CAVE_SUITE_CH4_FIRST_ENTER")) {
-        enable("cr_cu_cupboard", "cr_caveroom_ho");
-        setSwipeable("cr_bear", true);
-    }
+    if (reportOnce("CAVE_SUITE_CH4_FIRST_ENTER")) enable("cr_cu_cupboard", "cr_caveroom_ho", "cr_bear");
+    enableGestures("cr_bear");
     if (repair(movingRug)) disable("cr_bear");
     repairWardrobe();
     updateSceneStaticState();

@@ -30,7 +30,7 @@ class CH4_Fridge : public LC_Fridge {
 
     void updateSceneDynamicState() override {
         if (collarOpen && before("BB_4_16@END")) return showStoryBBT("BB_4_16");
-        if (between("KEY_CARD@TAKEN", "CS_FRIDGE_REVEAL@END")) return runCSPlayer("CS_FRIDGE_REVEAL", before("CS_FRIDGE_REVEAL@START"));
+        if (between("KEY_CARD@TAKEN", "CS_FRIDGE_REVEAL@END")) return runCutscene("CS_FRIDGE_REVEAL");
         if (between("LUKAS_WATCH@TAKEN", "BB_4_23@END")) return showStoryBBT("BB_4_23");
     }
 

@@ -21,7 +21,7 @@ class CH4_Study : public LC_Study {
     }
 
     void updateSceneDynamicState() override {
-        if (between("SECURITY_CODE@TAKEN", "CS_RAZORE_CONFRONT@END")) return runCSPlayer("CS_RAZORE_CONFRONT", before("CS_RAZORE_CONFRONT@START"));
+        if (between("SECURITY_CODE@TAKEN", "CS_RAZORE_CONFRONT@END")) return runCutscene("CS_RAZORE_CONFRONT");
         if (between("CS_RAZORE_CONFRONT@END", "BB_4_50@END")) return showStoryBBT("BB_4_50");
     }
 

@@ -4,7 +4,7 @@
 #include "Classes/Sessions/Scripts/Room.h"
 
 class CH40_Vault : public LC_Vault {
-    static constexpr Flag zivuzPlaced{"LOGIC_A_START"}, zivuzPlacedAgain{"LOGIC_B_START"}, comicEasesIn{"CS_FADE_IN"};
+    static constexpr Flag zivuzPlaced{"LOGIC_A_START"}, zivuzPlacedAgain{"LOGIC_B_START"};
 
     static bool isSearched() { return after("HO_VAULT@TPL_4@COMPLETE"); }
 
@@ -18,10 +18,7 @@ class CH40_Vault : public LC_Vault {
 
     void updateSceneDynamicState() override {
         if (before("DLG_CH40_D02@END")) return runStoryDialog("DLG_CH40_D02");
-        if (isSearched() && before("CS_A_PROMISE@END")) {
-            if (!inventory().isEnoughEnergyForCutscene()) comicEasesIn.set();
-            return runCSPlayer("CS_A_PROMISE", comicEasesIn && before("CS_A_PROMISE@START"));
-        }
+        if (isSearched() && before("CS_A_PROMISE@END")) return runCutsceneOnArrival("CS_A_PROMISE");
         if (between("CS_A_PROMISE@END", "DLG_CH40_D03@END")) return runStoryDialog("DLG_CH40_D03");
     }
 

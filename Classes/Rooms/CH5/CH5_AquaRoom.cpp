@@ -29,10 +29,7 @@ class CH5_AquaRoom : public LC_AquariumRoom {
     }
 
     void ringPhone() {
-        if (!nightOver || std::exchange(phoneRings_, true)) return;
-        playPhoneMessageSound();
-        showStoryBBT("BB_5_01");
-        lockMainGui();
+        if (nightOver && !std::exchange(phoneRings_, true)) announceMessage("BB_5_01");
     }
 
     void onBlackBarFinish(Name text) override {

@@ -16,7 +16,7 @@ class CH5_Garden : public LC_Garden {
 
     void updateSceneDynamicState() override {
         if (between("CS_ZOD_RAGE@END", "BB_5_02@END") && before("BB_5_03@END")) return showStoryBBT(after("ACTIVATED_CHARCOAL@CHOICE") ? "BB_5_02" : "BB_5_03");
-        if (between("DLG_CH5_D9@END", "CS_ZOD_RAGE@END")) return runCSPlayer("CS_ZOD_RAGE", before("CS_ZOD_RAGE@START"));
+        if (between("DLG_CH5_D9@END", "CS_ZOD_RAGE@END")) return runCutscene("CS_ZOD_RAGE");
         if (zodPlaced && before("DLG_CH5_D9@END")) return runStoryDialog("DLG_CH5_D9");
     }
 

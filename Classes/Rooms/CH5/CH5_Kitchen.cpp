@@ -22,7 +22,7 @@ class CH5_Kitchen : public LC_Kitchen {
     }
 
     void restoreNoneFinishedStates() {
-        if (after("DETOX_RECIPE@TAKEN") && ch5::isOnCharcoalRoute() && !profile().isSceneUnlock("BACKYARD") && once(outsideOpened)) unlockScene("BACKYARD");
+        if (after("DETOX_RECIPE@TAKEN") && ch5::isOnCharcoalRoute() && !profile().isSceneUnlock("BACKYARD") && !outsideOpened) openOutside();
         const bool needsMortar = (choseMortar() && before("HO_KITCHEN@TPL_2@COMPLETE")) ||
                                  (choseCharcoal() && after("ACTIVATED_CHARCOAL@TAKEN") && after("DLG_CH5_D15@END"));
         if (after("DLG_CH5_D3@END") && needsMortar) offerSearch();

@@ -1,6 +1,6 @@
 // Radoz holds the recipe up before the scene, and puts it down when she has read what it asks for: charcoal, and a mortar.
 
-#include "Classes/Hints/HintZoneComp.h"
+#include "Classes/Locations/Exploration/ZoneHint.h"
 #include "Classes/Rooms/CH5/CH5_MasterSuite.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
@@ -86,12 +86,7 @@ void CH5_MasterSuite::onRecipeTextFinish(Name text) {
 }
 
 void CH5_MasterSuite::generateHintComponents(Name hint, HintComponents& components) {
-    Name scene = getContainer()->getContainerNode()->getName();
-    if (hint != "CH05_MEET_ZIVUZ_IN_MS_RECIPE_HINT" || scene.empty()) return;
-    const auto zone = HintZoneComp::create();
-    zone->setContainerNodeName(scene);
-    zone->setAssociatedNodeParents(
-        {"hand_with_recipe", firstOf({{before("BB_5_33@END"), "hint_charcoal"}, {before("BB_5_34@END"), "hint_mortar"}, {true, "hint_exit_recipe"}})});
-    zone->setScreenTouchesLockedWhileHint(true);
-    components.push_back(zone);
+    if (hint != "CH05_MEET_ZIVUZ_IN_MS_RECIPE_HINT") return;
+    const std::string zone = firstOf({{before("BB_5_33@END"), "hint_charcoal"}, {before("BB_5_34@END"), "hint_mortar"}, {true, "hint_exit_recipe"}});
+    components.push_back(heldZoneHint(*getContainer(), "hand_with_recipe", zone));
 }

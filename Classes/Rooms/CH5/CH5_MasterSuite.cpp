@@ -43,18 +43,16 @@ void CH5_MasterSuite::updateSceneDynamicState() {
     if (between("CAMERA@MASTER_SUITE_FILE_LOGO@END", "BB_5_11@END")) return showStoryBBT("BB_5_11");
     if (between("BB_5_27@END", "CAMERA@MASTER_SUITE_FILE_LOGO@END")) return runCameraWithTemplate("MASTER_SUITE_FILE_LOGO");
     if (between("CS_ZIVUZ_SECRET@END", "BB_5_27@END")) return showStoryBBT("BB_5_27");
-    if (between("FOLDER@USED", "CS_ZIVUZ_SECRET@END")) return runComic("CS_ZIVUZ_SECRET");
+    if (between("FOLDER@USED", "CS_ZIVUZ_SECRET@END")) return runCutscene("CS_ZIVUZ_SECRET");
     if (cageCovered && before("BB_5_07@END")) return showStoryBBT("BB_5_07");
     if (between("BB_5_07@END", "DLG_CH5_D11@END")) return runStoryDialog("DLG_CH5_D11");
     if (between("CS_ZIVUZ_DETOX@END", "BB_5_08@END")) return showStoryBBT("BB_5_08");
-    if (between("CHARCOAL_MIXTURE@USED", "CS_ZIVUZ_DETOX@END")) return runComic("CS_ZIVUZ_DETOX");
+    if (between("CHARCOAL_MIXTURE@USED", "CS_ZIVUZ_DETOX@END")) return runCutscene("CS_ZIVUZ_DETOX");
     if (between("CHARCOAL_MIXTURE@TAKEN", "DLG_CH5_D10@END")) return runStoryDialog("DLG_CH5_D10");
     if (after("DETOX_RECIPE@TAKEN") && !isRecipeRead()) return runHandWithRecipeAnim();
     if (isRecipeRead() && before("BB_5_10@END")) return showStoryBBT("BB_5_10");
-    if (before("CS_ZIVUZ_SEIZURE@END")) return runComic("CS_ZIVUZ_SEIZURE");
+    if (before("CS_ZIVUZ_SEIZURE@END")) return runCutscene("CS_ZIVUZ_SEIZURE");
 }
-
-void CH5_MasterSuite::runComic(Name cutscene) { runCSPlayer(cutscene, before(cutscene + "@START")); }
 
 // --- Characters
 

@@ -11,7 +11,6 @@ class CH5_MasterSuite : public LC_MasterSuite {
     void sideScenesDependencies();
     void updateCharsIdleStates();
     void updateSceneDynamicState() override;
-    void runComic(Name cutscene);
     void sitZivuzUp();
     void onQVCharSATouched(Name character, Name state) override;
     void onIBItemAdded(Name item) override;

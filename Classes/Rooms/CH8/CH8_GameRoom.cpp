@@ -54,7 +54,7 @@ class CH8_GameRoom : public LC_GameRoom {
         if (isWineFirst() && before("DLG_CH8_D09@END")) return continueWineFirst();
         if (isRaceFirst() && before("DLG_CH8_D10@END")) return continueRaceFirst();
         if (hasTalked() && before("BB_8_05@END")) return showStoryBBT("BB_8_05");
-        if (between("BB_8_05@END", "BB_8_28@END")) return ringPhone();
+        if (between("BB_8_05@END", "BB_8_28@END")) return announceMessage("BB_8_28");
         if (between("BB_8_28@END", "ZIVUZ@BLOCK_ID3@END")) return runAbonentPlayableBlock("ZIVUZ", "BLOCK_ID3");
     }
 
@@ -70,12 +70,6 @@ class CH8_GameRoom : public LC_GameRoom {
         if (isRaceWon() && before("DLG_CH8_D06@END")) return runStoryDialog("DLG_CH8_D06");
         if (between("DLG_CH8_D06@END", "BB_8_13@END")) return showStoryBBT("BB_8_13");
         if (after("SILVANER_WINE@USED")) return runStoryDialog("DLG_CH8_D10");
-    }
-
-    void ringPhone() {
-        playPhoneMessageSound();
-        showStoryBBT("BB_8_28");
-        lockMainGui();
     }
 
     // --- Freddie

@@ -43,7 +43,7 @@ class CH9_MasterSuite : public LC_MasterSuite {
         if (between("ZIVUZ@BLOCK_ID3@END", "DLG_CH9_D01@START")) return runStoryDialog("DLG_CH9_D01");
         if (between("SYRINGE@TAKEN", "DLG_CH9_D02@START")) return runStoryDialog("DLG_CH9_D02");
         if (between("SYRINGE@USED", "DLG_CH9_D03@START")) return runStoryDialog("DLG_CH9_D03");
-        if (between("CH9_RUB_BED_TCHD", "CS_BLOOD_TRANSFUSION@END")) return runCSPlayer("CS_BLOOD_TRANSFUSION", before("CS_BLOOD_TRANSFUSION@START"), false);
+        if (between("CH9_RUB_BED_TCHD", "CS_BLOOD_TRANSFUSION@END")) return runCutscene("CS_BLOOD_TRANSFUSION", false);
         if (after("CS_BLOOD_TRANSFUSION@END") && !hoursPassed) return showTitleCard("TT_CH9_01");
         if (hoursPassed && before("DLG_CH9_D04@START")) return runStoryDialog("DLG_CH9_D04");
     }

@@ -15,7 +15,7 @@ class MEM_DIRUZO_AbandonedHouse : public MemoryScene<LC_AbandonedHouse> {
         if (!isAct(4)) return;
         if (before("CS_MEM_LIKE_LAMB_SLAUGHTE@END")) return runCSPlayer("CS_MEM_LIKE_LAMB_SLAUGHTE", false);
         if (before("DLG_MEM5_D17@END")) return runStoryDialog("DLG_MEM5_D17");
-        if (before("CS_MEM_FREDDIES_MURDER@END")) return runCSPlayer("CS_MEM_FREDDIES_MURDER", before("CS_MEM_FREDDIES_MURDER@START"), false);
+        if (before("CS_MEM_FREDDIES_MURDER@END")) return runCutscene("CS_MEM_FREDDIES_MURDER", false);
         finishAct(); // the game was closed on the last page
     }
 

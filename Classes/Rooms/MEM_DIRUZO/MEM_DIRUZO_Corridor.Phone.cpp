@@ -84,5 +84,8 @@ void MEM_DIRUZO_Corridor::swipeRazoreDoorSlider() {
 void MEM_DIRUZO_Corridor::generateHintComponents(Name hint, HintComponents& components) {
     if (hint != "M_ACT_5_OBJECTIVE_4_ACT_5_OBJ_4_PART_0") return;
     if (doorsSelected) doors_.scrollTo("CHAR_RAZORE");
-    components.push_back(zoneHint(*getContainer(), doorsSelected ? "hint_switcher" : "hint_icon"));
+    const auto zone = zoneHint(*getContainer(), doorsSelected ? "hint_switcher" : "hint_icon");
+    // Both lie in the scene, where the view has the phone.
+    if (const Node* phone = getNode("diruzo_phone")) zone->setShift(phone->getPositionX() - phoneHome_);
+    components.push_back(zone);
 }

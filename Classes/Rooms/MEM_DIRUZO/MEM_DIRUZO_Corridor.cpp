@@ -7,6 +7,7 @@
 
 void MEM_DIRUZO_Corridor::setUpScene() {
     hide(phoneKeeper());
+    if (const Node* phone = getNode("diruzo_phone")) phoneHome_ = phone->getPositionX();
     if (isAct(5))
         for (const char* skeleton : {"diruzo_phone/anim_phone", "anim_hand"}) loop(skeleton, "idle_1");
     // The slider may have been swiped, and not have reached its end.

@@ -48,7 +48,7 @@ class MEM_DIRUZO_Corridor : public MemoryScene<LC_Corridor> {
     void onNodeActionTrackCompleted(Node* node, Name track) override;
     void generateHintComponents(Name hint, HintComponents& components) override;
 
-    float handParallaxFactor_ = 1, lastVisibleX_ = 0;
+    float handParallaxFactor_ = 1, lastVisibleX_ = 0, phoneHome_ = 0;
     DoorRecords doors_;
     DoorSlider slider_;
 };

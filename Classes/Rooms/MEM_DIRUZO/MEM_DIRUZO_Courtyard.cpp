@@ -24,10 +24,7 @@ class MEM_DIRUZO_Courtyard : public MemoryScene<LC_Courtyard> {
     }
 
     void updateSceneDynamicState() override {
-        if (isAct(2) && before("BB_M_05_86@END")) {
-            lockMainGui();
-            return showStoryBBT("BB_M_05_86");
-        }
+        if (isAct(2) && before("BB_M_05_86@END")) return showStoryBBT("BB_M_05_86");
         if (!isAct(1) || before("CS_MEM_DIRUZO_PERSPECTIVE@END")) return;
         if (before("BB_M_05_01@END")) return showStoryBBT("BB_M_05_01");
         if (!diruzo::dishRigged) return;
@@ -49,10 +46,6 @@ class MEM_DIRUZO_Courtyard : public MemoryScene<LC_Courtyard> {
     void onSceneCurtainFadeOutFinish(Name curtain) override {
         MemoryScene::onSceneCurtainFadeOutFinish(curtain);
         if (curtain == "REMOVE_FREDDIE") showStoryBBT("BB_M_05_02");
-    }
-
-    void onBlackBarStart(Name text) override {
-        if (text == "BB_M_05_86") unlockMainGui();
     }
 
     void onBlackBarFinish(Name text) override {

@@ -47,7 +47,7 @@ class MEM_Zod_SafariSuite : public MemoryScene<LC_Safari> {
         if (isAct(3) && after("PHOTO@TAKEN")) {
             if (!hasAsked()) return runSceneCustomScroll(0.1f, scroll);
             if (between("NOT_A_CHANCE@CHOICE", "CS_MEM_THE_PHOTO_B@END"))
-                return runCSPlayer("CS_MEM_THE_PHOTO_B", before("CS_MEM_THE_PHOTO_B@START"), false);
+                return runCutscene("CS_MEM_THE_PHOTO_B", false);
             if (between("ALRIGHT@CHOICE", "CS_MEM_THE_PHOTO_A@END")) {
                 play("CHAR_DIRUZO", "action_1").thenLoop("idle_2");
                 enable("cr_diruzo");
@@ -81,7 +81,7 @@ class MEM_Zod_SafariSuite : public MemoryScene<LC_Safari> {
     }
 
     void onInvItemConsumed(Name item) override {
-        if (item == "PHOTO") runCSPlayer("CS_MEM_THE_PHOTO_A", before("CS_MEM_THE_PHOTO_A@START"), false);
+        if (item == "PHOTO") runCutscene("CS_MEM_THE_PHOTO_A", false);
     }
 
     // --- The whiskey and the photo

@@ -112,7 +112,7 @@ public:
     virtual void onDialogCreate(const std::string& dialogID);
     virtual void onDialogStarts(DialogNode* dialog, const std::string& dialogID) {}
     virtual void onDialogShowNextSpeech(DialogNode* dialog, const sDialogSpeechInfo* speech) {}
-    virtual void onDialogWaitingForContinue(DialogNode* dialog, const std::string& dialogID) {}
+    virtual void onDialogWaitingForContinue(DialogNode* dialog, const std::string& dialogID) {} // never told
     virtual void onDialogSpeechMarkTriggered(DialogNode* dialog, const std::string& mark) {}
     virtual void onDialogChoiceSelected(DialogNode* dialog, const std::string& dialogID, const std::string& choiceID, const std::string& storyID) {}
     virtual void onDialogCharacterChanged(DialogNode* dialog, const std::string& charID) {}
@@ -259,4 +259,5 @@ private:
     GameContainer* closingContainer() const;
 
     GameContainer* container_ = nullptr;
+    std::string shownMessages_;
 };

@@ -234,7 +234,8 @@ void LCSessionLogic::createAnyTouchLayer() {
         const engine::RefPtr<Node> alive(&room);
         if (phase == engine::TouchPhase::Ended) processNotFinishedStoryActions();
     });
-    room.addChild(layer, INT_MAX);
+    constexpr int topmost = 2'000'000'000; // without the depth by which a layer slides as the room pans
+    room.addChild(layer, topmost);
     if (auto* proxy = getTutorialProxy()) proxy->onAnyTouchLayerCreated();
 }
 

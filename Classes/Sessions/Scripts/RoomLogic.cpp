@@ -12,6 +12,7 @@
 #include "Classes/Sessions/GameCloseup.h"
 #include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
+#include "corvel/nodes/BSpineAnimation.h"
 
 namespace {
 
@@ -153,8 +154,10 @@ void RoomLogic::openScene(Name scene) { GameDirector::getInstance().openGameScen
 
 void RoomLogic::enterChapter(Name chapter) { profile().switchChapter(chapter, false, false, false, true); }
 
+void RoomLogic::openChapter(Name chapter) { profile().switchChapter(chapter, true, true, false, true); }
+
 void RoomLogic::payAndOpenChapter(Name cutscene, Name chapter) {
-    if (inventory().payForCutScene(cutscene)) profile().switchChapter(chapter, true, true, false, true);
+    if (inventory().payForCutScene(cutscene)) openChapter(chapter);
 }
 
 void RoomLogic::addDoors(Name scene, Names doors, Name rest) {
@@ -162,8 +165,14 @@ void RoomLogic::addDoors(Name scene, Names doors, Name rest) {
 }
 
 void RoomLogic::onSceneTeleportDisabledClick(QVSceneTeleport* teleport) {
-    for (const Door& door : doors_)
-        if (teleport && teleport->checkTeleportSceneID(door.scene)) playDoorAnimation(door.node);
+    for (Door& door : doors_) {
+        if (!teleport || !teleport->checkTeleportSceneID(door.scene)) continue;
+        // The story may have left it open.
+        const auto* skeleton = dynamic_cast<const BSpineAnimation*>(getNode(door.node));
+        const engine::TrackEntry* track = skeleton ? skeleton->getCurrent(0) : nullptr;
+        if (track && track->isLooped()) door.rest = track->getAnimation().name;
+        playDoorAnimation(door.node);
+    }
 }
 
 void RoomLogic::onSpineAnimTrackComplete(Name node, Name track) {

@@ -45,7 +45,7 @@ public:
     // A moment of darkness, in which characters come and go: see onSceneCurtainFadeInFinish.
     static void runCurtain(Name id, float fadeIn = 0.375f, float hold = 0, float fadeOut = 0.375f);
     // As a story step: it eases in, unless it is taken up again after an interruption.
-    void runCutscene(Name cutscene) { runCSPlayer(cutscene, before(cutscene + "@START")); }
+    void runCutscene(Name cutscene, bool easeOut = true) { runCSPlayer(cutscene, before(cutscene + "@START"), easeOut); }
     // As the scene opens, and so without easing in; unless it has had to wait for its energy.
     void runCutsceneOnArrival(Name cutscene);
     // The phone chimes and a story text says so. The HUD is locked: unlock it when that text ends.
@@ -100,9 +100,11 @@ public:
     static void openScene(Name scene);
     // As the player walks into it: no scene is opened for it.
     static void enterChapter(Name chapter);
-    // Its first scene opens and plays the cutscene, which is paid for here. Unpaid, the story waits.
+    // Its first scene opens.
+    static void openChapter(Name chapter);
+    // It opens with that cutscene, which is paid for here. Unpaid, the story waits.
     static void payAndOpenChapter(Name cutscene, Name chapter);
-    // They shake when the locked way to that scene is tapped, and then loop their rest, if they have one.
+    // They shake when the locked way to that scene is tapped, and then loop what they looped before, or else their rest, if they have one.
     void addDoors(Name scene, Names doors, Name rest = {});
 
     // --- Tutorials and achievements
