@@ -5,6 +5,7 @@
 #include "Classes/HiddenObjects/Modes/HOSessionModeBase.h"
 #include "Classes/Hints/CircleTailPtcWithRepeatingComp.h"
 #include "Classes/Metrics/MetricType.h"
+#include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Sessions/GameCloseup.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/SessionServices.h"
@@ -42,16 +43,24 @@ void HOSessionLogic::generateHintsDataToVisualization(Hints& hints) {
     else generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(hints);
 }
 
+void HOSessionLogic::addObjectHint(const std::string& object, Node* node, Hints& hints) {
+    hints.push_back(createHintData(HVT_CIRCLE, node));
+    reportMetric(eMetricType::HO_ITEM_HINT, {{"ho_item_id", getSessionSceneID() + "|" + object}});
+}
+
 void HOSessionLogic::addObjectHints(Hints& hints) {
-    for (const sGHObjInfo* object : mode_->getHintGHObjInfoVec()) {
-        if (object->instances.empty()) continue;
-        hints.push_back(createHintData(HVT_CIRCLE, object->instances.front()->getVisualNode()));
-        reportMetric(eMetricType::HO_ITEM_HINT, {{"ho_item_id", getSessionSceneID() + "|" + object->info.id}});
-    }
+    for (const sGHObjInfo* object : mode_->getHintGHObjInfoVec())
+        if (!object->instances.empty()) addObjectHint(object->info.id, object->instances.front()->getVisualNode(), hints);
+}
+
+// The touches alone may be off, for the lesson that has the player ask for this very hint.
+bool HOSessionLogic::isCloseupOnOffer(const std::string& closeup) const {
+    const QVCatcherNode* catcher = getCatcher(catcherOf(closeup));
+    return catcher && catcher->isVisible();
 }
 
 void HOSessionLogic::addCloseupHint(Hints& hints) {
-    const auto closeup = std::ranges::find_if(closeupContainerNames_, [this](const std::string& name) { return getCatcherEnabled(catcherOf(name)); });
+    const auto closeup = std::ranges::find_if(closeupContainerNames_, [this](const std::string& name) { return isCloseupOnOffer(name); });
     if (closeup == closeupContainerNames_.end()) return;
     const std::string id = dataHelper::upperCase(*closeup);
     if (isGenerateHitToOpenCU(id)) reportMetric(eMetricType::HO_OPEN_CU_HINT, {{"cu_name", getSessionSceneID() + "|" + id}});
@@ -65,8 +74,7 @@ Node* HOSessionLogic::getNodeToHint(const std::string& name) const {
     if (!object || object->instances.size() != 1) object = mode_->getGHObjInfo(name);
     if (!object) return nullptr;
     if (object->containerName == mode_->getCurContainerName()) return object->instances.size() == 1 ? object->instances.front()->getVisualNode() : nullptr;
-    const std::string catcher = catcherOf(object->containerName);
-    return mode_->getCurContainerName().empty() && getCatcherEnabled(catcher) ? getNode(catcher) : nullptr;
+    return mode_->getCurContainerName().empty() && isCloseupOnOffer(object->containerName) ? getNode(catcherOf(object->containerName)) : nullptr;
 }
 
 // --- Showing it

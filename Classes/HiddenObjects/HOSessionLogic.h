@@ -136,6 +136,7 @@ protected:
     // --- For a scene that makes up its own template
     static std::unique_ptr<HOSessionModeBase> createHOModeDelegate(const std::string& modeName);
     void setSessionMode(std::unique_ptr<HOSessionModeBase> mode);
+    void addObjectHint(const std::string& object, Node* node, Hints& hints);
     void setCustomTemplateInfo(const std::string& templateID, const std::string& rewardItemID);
     void setupTemplateSimpleObjects(const Strings& objects, const ById<sHiddenObjInfo>& infos);
     void setupTemplateSetsObjects(const std::vector<sTemplateHOSet>& sets, const ById<sHiddenObjInfo>& infos);
@@ -159,6 +160,7 @@ private:
 
     void addObjectHints(Hints& hints);
     void addCloseupHint(Hints& hints);
+    bool isCloseupOnOffer(const std::string& closeup) const;
 
     Strings closeupContainerNames_;
     std::string templateID_, rewardItemID_;

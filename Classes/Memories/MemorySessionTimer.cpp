@@ -34,7 +34,7 @@ void MemorySessionTimer::updateTime(int seconds) {
 }
 
 void MemorySessionTimer::onScheduleUpdate(int seconds) {
-    if (!active_) return;
+    if (!active_ || heldByError_) return;
     updateTime(timeLeft_ - seconds);
     if (timeLeft_ > 0) return;
     unschedule(countdown);

@@ -31,6 +31,8 @@ public:
     // The count alone: a running timer runs on.
     void increasePauseLocker() { ++pauseLocks_; }
     void decreasePauseLocker() { pauseLocks_ = std::max(pauseLocks_ - 1, 0); }
+    // While an error shows, whatever the locks say; also from before the round.
+    void setHeldByError(bool held) { heldByError_ = held; }
 
     bool isActive() const { return active_; }
     bool isPaused() const { return pauseLocks_ != 0; }
@@ -52,7 +54,7 @@ private:
     std::function<void(int)> onTick_;
     int timeLeft_ = 0, redZoneTime_ = 0, timeBoost_ = 0;
     float timeBoostAnimationTime_ = 0;
-    bool active_ = false;
+    bool active_ = false, heldByError_ = false;
     int pauseLocks_ = 0;
     engine::Label* label_ = nullptr;
 };

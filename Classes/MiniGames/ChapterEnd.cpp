@@ -10,3 +10,8 @@ void endChapterWith(const std::string& cutsceneID, const std::string& chapterID,
     PlayerProfile::getInstance().switchChapter(chapterID, true, false, false, true);
     PlayerProfile::getInstance().saveLastVisitScene(sceneID);
 }
+
+void enterChapterOnce(const std::string& chapterID) {
+    PlayerProfile& profile = PlayerProfile::getInstance();
+    if (profile.getCurrentChapterID() != chapterID) profile.switchChapter(chapterID, false, false, false, true);
+}

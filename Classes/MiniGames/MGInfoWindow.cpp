@@ -38,9 +38,7 @@ void MGInfoWindow::applyCurrentSkin() {
     if (!getNotifier()) return;
     BGDFactory& factory = *BGameManager::getInstance()->getBGDManager()->getFactory();
     getNotifier()->notifyLayerStartBuildNode(this);
-    factory.setIsUseAutoCreateFlag(false);
-    factory.setupNodeInstanceFromInfo(this, description_, skin_);
-    factory.setIsUseAutoCreateFlag(true);
+    factory.buildWithAll([&] { factory.setupNodeInstanceFromInfo(this, description_, skin_); });
     getNotifier()->notifyLayerFinishBuildNode(this);
 }
 

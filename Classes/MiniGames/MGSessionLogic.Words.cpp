@@ -52,6 +52,8 @@ void MGSessionLogic::savePoint(Name keyX, Name keyY, const Vec2& point) {
     profile().setSessionFloat(keyY, point.y / screenSize().height);
 }
 
+bool MGSessionLogic::isOpenedByButtons(Name window) { return window == "WND_PAUSE" || window == "WND_MG_INFO" || window == "WND_QUESTION_DIALOG"; }
+
 // --- Time
 
 void MGSessionLogic::every(std::string_view timer, float interval, std::function<void(float)> tick) {

@@ -104,6 +104,9 @@ protected:
     void keepSounding(Name sound, float seconds);
     void setSoundVolume(Name sound, int percent) { setCasualSoundVolume(getCasualSoundGroup(sound), sound, percent); }
 
+    // --- The windows that the HUD's buttons open over a game: the menu, the rules, and the question whether to skip it.
+    static bool isOpenedByButtons(Name window);
+
     // --- One finger, swallowed once began has answered true. Without a handler of its own, a cancelled touch ends.
     struct Finger {
         std::function<bool(Touch&)> began;

@@ -465,7 +465,7 @@ void GameScene::showErrorPopup() {
     session_->addUniqueTouchLock(errorLock);
     IMainSessionGui* hud = mainGui();
     if (!hud) return;
-    if (MemorySessionTimer* timer = hud->getMemoryTimer()) timer->pauseTimer();
+    if (MemorySessionTimer* timer = hud->getMemoryTimer()) timer->setHeldByError(true);
     hud->cancelInventoryItemDragging();
     hud->addGuiElementUniqueLock(MGE_BAR_INVENTORY, errorLock);
     hud->pauseAutoPlay();
@@ -483,5 +483,5 @@ void GameScene::onHideError() {
     if (!hud) return;
     hud->delGuiElementUniqueLock(MGE_BAR_INVENTORY, errorLock);
     hud->resumeAutoPlay();
-    if (MemorySessionTimer* timer = hud->getMemoryTimer()) timer->resumeTimer();
+    if (MemorySessionTimer* timer = hud->getMemoryTimer()) timer->setHeldByError(false);
 }

@@ -46,13 +46,10 @@ float HOSessionModeNight::lightSize() const { return nightLayer_->getLightSize()
 
 Vec2 HOSessionModeNight::lightOffset() const { return nightLayer_->getContentSize().height == 640 ? Vec2(-0.25f, 0.9f) : Vec2(-0.2f, 0.72f); }
 
-Vec2 HOSessionModeNight::getSessionPosShift() const { return nightLayer_->getParent()->getPosition() - sessions::middleOf(sessions::screenSize()); }
-
 Vec2 HOSessionModeNight::correctShaderPos(const Vec2& position) const {
     const Size& size = nightLayer_->getContentSize();
     const Vec2 pixels = nightLayer_->getPixelsPerPoint(), margin = -lightOffset() * nightLayer_->getLightSize();
-    const float x = position.x + (size.width - sessions::screenSize().width) / 2;
-    return {std::clamp(x * pixels.x, margin.x, size.width * pixels.x + margin.x), std::clamp(position.y * pixels.y, margin.y, size.height * pixels.y + margin.y)};
+    return {std::clamp(position.x * pixels.x, margin.x, size.width * pixels.x + margin.x), std::clamp(position.y * pixels.y, margin.y, size.height * pixels.y + margin.y)};
 }
 
 void HOSessionModeNight::onNightLayerTouchBegan(const Touch& touch) {

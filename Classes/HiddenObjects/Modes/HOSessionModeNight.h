@@ -19,8 +19,7 @@ private:
 
     // To the light's own measure, pixels; no further out than it may go.
     engine::Vec2 correctShaderPos(const engine::Vec2& position) const;
-    engine::Vec2 getSessionPosShift() const;
-    engine::Vec2 placeOf(const engine::Vec2& location) const { return correctShaderPos(location - getSessionPosShift()); }
+    engine::Vec2 placeOf(const engine::Vec2& location) const { return correctShaderPos(nightLayer_->convertToNodeSpace(location)); }
     float lightSize() const;
     // From the finger to the light, which it would otherwise cover; in sizes of the light.
     engine::Vec2 lightOffset() const;

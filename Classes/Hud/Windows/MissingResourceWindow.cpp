@@ -55,7 +55,8 @@ bool MissingResourceWindow::handleBackButtonReleaseEvent() {
 
 void MissingResourceWindow::closeWindowWithHOResume() {
     closeThisWindow();
-    if (HOMemories* round = HOMemories::getCurrent(); round && !isWindowOpen("WND_STORE")) round->resumeHOSession(false);
+    // Once the time is up, its popup decides how the round goes on.
+    if (HOMemories* round = HOMemories::getCurrent(); round && round->getSessionTimeLeft() > 0 && !isWindowOpen("WND_STORE")) round->resumeHOSession(false);
 }
 
 void MissingResourceWindow::openStore(const BValue::Map& params, const std::vector<std::string>& windowsToClose) {

@@ -39,6 +39,7 @@ private:
     void onAdStartShow(const std::string& adID) override;
     void onAdVideoOpened(const std::string&) override { setBlackoutVisible(false, 0); }
     void onAdCanceled(const std::string&) override { setBlackoutVisible(true, getOpenTime()); }
+    void onValidateDidntReceive(const std::string&) override { setBlackoutVisible(true, getOpenTime()); }
     void onAdReadyForReceived(const std::string& adID) override;
     void onAdReceived(const std::string& adID) override;
 

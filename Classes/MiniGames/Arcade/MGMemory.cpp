@@ -36,7 +36,14 @@ std::vector<int> MGMemory::deal(int pairs, int columns) {
     return pictures;
 }
 
+// Not where the settings have changed since it was saved.
+bool MGMemory::canBeWon() const {
+    const auto isPaired = [this](const sCell& cell) { return cell.picture == removed || std::ranges::count(cells_, cell.picture, &sCell::picture) == 2; };
+    return pairsLeft() > 0 && std::ranges::all_of(cells_, isPaired);
+}
+
 void MGMemory::initNewMG() {
+    gameInited.set(false);
     const std::vector<int> pictures = deal(pairsAmount_, columns_);
     for (size_t i = 0; i < cells_.size(); ++i) profile().setSessionInt(keyOf(cells_[i]), cells_[i].picture = pictures[i]);
 }
@@ -64,7 +71,7 @@ void MGMemory::onMGLogicOpened(const std::string& sceneID, const BValue::Map& pa
     initCounters(table);
     if (gameInited)
         for (sCell& cell : cells_) cell.picture = profile().getSessionInt(keyOf(cell), removed);
-    else initNewMG();
+    if (!gameInited || !canBeWon()) initNewMG();
     showFaces();
     listenToTouches(&table, {.began = [this](Touch&) { return isAwaitingTap(); }, .ended = [this](Touch& touch) { onTouchEnded(touch); }});
 }

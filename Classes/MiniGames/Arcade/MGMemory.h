@@ -30,6 +30,7 @@ private:
     void onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override;
     void fillPlayfield(Node& table);
     void initCounters(Node& table);
+    bool canBeWon() const;
     void initNewMG();
     void showFaces();
     std::string keyOf(const sCell& cell) const;

@@ -18,7 +18,6 @@ constexpr float lastNoteRings = 0.55f;
 
 int keyOf(const QVCatcherNode& catcher) { return engine::toInt(catcher.getName().substr(std::min<size_t>(3, catcher.getName().size()), 2)); }
 std::string glowOf(int key) { return to_string(key) + "g"; }
-bool isWatched(const std::string& window) { return window == "WND_PAUSE" || window == "WND_MG_INFO" || window == "WND_QUESTION_DIALOG"; }
 
 } // namespace
 
@@ -221,7 +220,7 @@ void MGPianoPuzzle::hideAllGlow() {
 // --- Windows
 
 void MGPianoPuzzle::onWindowStartOpen(const std::string& windowID) {
-    if (!isWatched(windowID) || !isMGSetUp()) return;
+    if (!isOpenedByButtons(windowID) || !isMGSetUp()) return;
     windowOpen_ = true;
     stopTimer(nextStep);
     stopTimer(demo);
@@ -235,7 +234,7 @@ void MGPianoPuzzle::onWindowStartOpen(const std::string& windowID) {
 }
 
 void MGPianoPuzzle::onWindowClosed(const std::string& windowID) {
-    if (!isWatched(windowID)) return;
+    if (!isOpenedByButtons(windowID)) return;
     windowOpen_ = false;
     if (isMGSkipping()) return; // the skip has a demo of its own
     if (state_ == PS_DEMO) onceAfter(nextStep, afterLossDelay_, [this] { startDemo(); });

@@ -1,6 +1,7 @@
 #include "Classes/MiniGames/Arrangement/MGAntiqueBox.h"
 
 #include "Classes/Data/DataManager.h"
+#include "Classes/MiniGames/ChapterEnd.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Sessions/GameContainer.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
@@ -37,10 +38,6 @@ bool isTouchInNodePoly(const engine::Touch& touch, Node& node) {
     if (!polygons) return false;
     polygons->convertPercentToOriginalPolyMap(false);
     return polygons->isPointInPoly("POLY", node.convertToNodeSpace(touch.location));
-}
-
-void switchChapter() {
-    if (profile().getCurrentChapterID() != nextChapter) profile().switchChapter(nextChapter, false, false, false, true);
 }
 
 } // namespace
@@ -209,11 +206,15 @@ void MGAntiqueBox::onCatcherClickDown(QVCatcherNode* catcher, Touch*, Event*) {
     playNodeActionTrack("field/reset_dest", "fade_in");
 }
 
-void MGAntiqueBox::onCatcherClickUp(QVCatcherNode* catcher, Touch*, Event*) {
+void MGAntiqueBox::onCatcherClickCanceled(QVCatcherNode* catcher, Touch*, Event*) {
     if (catcher->getName() != "cr_reset") return;
     playNodeActionTrack("field/reset", "fade_in");
     playNodeActionTrack("field/reset_dest", "fade_out");
-    onResetBtnPressed();
+}
+
+void MGAntiqueBox::onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event* event) {
+    onCatcherClickCanceled(catcher, touch, event);
+    if (catcher->getName() == "cr_reset") onResetBtnPressed();
 }
 
 void MGAntiqueBox::onResetBtnPressed() {
@@ -234,10 +235,9 @@ void MGAntiqueBox::updateGameState() {
     else saveValue("TILES", BValue::Vector{BValue(board_.tiles)});
 }
 
-// At once: the game may stop before the question has closed, and nothing else leads on from here.
 void MGAntiqueBox::onBtnMGSkipConfirmClicked() {
     MGSessionLogic::onBtnMGSkipConfirmClicked();
-    if (isMGSetUp() && isMGComplete()) switchChapter();
+    if (isMGSetUp() && isMGComplete()) enterChapterOnce(nextChapter);
 }
 
 void MGAntiqueBox::runMGSkipBehavior() {
@@ -260,7 +260,7 @@ void MGAntiqueBox::runSkipSequence(size_t step) {
 
 void MGAntiqueBox::winMG() {
     lockTouches();
-    switchChapter();
+    enterChapterOnce(nextChapter);
     MGCompleteFinishCondition();
     reportCount(eMetricType::MG_ANTIQUE_BOX_LEVEL_FINISH, movesCount);
     reportCount(eMetricType::MG_ANTIQUE_BOX_LEVEL_RESTART, resetsCount);

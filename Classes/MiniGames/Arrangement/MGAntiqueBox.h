@@ -19,6 +19,7 @@ private:
     void onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override;
     void onAnimateSceneAppearanceEnded() override;
     void onCatcherClickDown(QVCatcherNode* catcher, Touch* touch, Event* event) override;
+    void onCatcherClickCanceled(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void onBeforeTeleportToScene(std::string& sceneID, std::string& modeID) override;
     void onBtnMGSkipConfirmClicked() override;

@@ -273,7 +273,7 @@ void MGBurntPicture::onDockAnimationFinished() {
     if (--runningDocks_ > 0) return;
     for (sPicturePart& part : parts_)
         for (sSinglePiece& piece : part) piece.destination.reset();
-    if (isMGComplete() && !isMGSkipping()) runFinalSequence();
+    if (parts_.size() == 1) runFinalSequence();
 }
 
 // --- The end

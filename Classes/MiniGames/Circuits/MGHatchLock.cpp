@@ -12,22 +12,18 @@ namespace {
 
 const SceneLogic<MGHatchLock> hatchLock{"MG_HATCH_LOCK", {"DEFAULT"}};
 
-void readAnyNumber(Setting number, float& field) {
-    if (number.is<int>() || number.is<float>()) field = number.value().getFloat();
-}
-
 } // namespace
 
 // --- Opening
 
 void MGHatchLock::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
-    readAnyNumber(param("catcher_radius"), catcherRadius_);
-    readAnyNumber(param("rotate_speed"), rotateSpeed_);
-    readAnyNumber(param("rotate_angle_threshold"), rotateAngleThreshold_);
-    readAnyNumber(param("delay_between_sequence_sounds"), soundDelay_);
-    readAnyNumber(param("skip_speed"), skipSpeed_);
-    readAnyNumber(param("lock_final_anchor"), lockFinalAnchor_);
+    param("catcher_radius").numberInto(catcherRadius_);
+    param("rotate_speed").numberInto(rotateSpeed_);
+    param("rotate_angle_threshold").numberInto(rotateAngleThreshold_);
+    param("delay_between_sequence_sounds").numberInto(soundDelay_);
+    param("skip_speed").numberInto(skipSpeed_);
+    param("lock_final_anchor").numberInto(lockFinalAnchor_);
     initGears();
     playable_ = initLocks() && mainGear_ && rotateSpeed_ > 0;
     if (!playable_) return engine::logError("[MGHatchLock] the lock lacks a bolt, a fixed gear or a speed");
@@ -82,7 +78,7 @@ bool MGHatchLock::initLocks() {
     }
     // As far as the rim of the upper bolt's gear travels, in lengths of the bolt.
     float ratio = 0;
-    readAnyNumber(param("unlock_ratio"), ratio);
+    param("unlock_ratio").numberInto(ratio);
     const sLock& upper = locks_[0];
     anchorPerTooth_ = ratio * upper.gear->radius * engine::radians(upper.gear->degreePerTooth) / std::max(upper.node->getBoundingBox().size.width, 1.0f);
     return anchorPerTooth_ > 0;
@@ -95,7 +91,7 @@ void MGHatchLock::initAttachPoints() {
         if (!node) continue;
         const Setting entry(value);
         sAttachPoint& point = attachPoints_.emplace_back(sAttachPoint{node, entry["max_size"].valueOr(0), entry["fin_size"].valueOr(staysEmpty)});
-        for (int size = 0; size <= point.maxSize; ++size) readAnyNumber(entry["default_gear_degree"][std::to_string(size)], point.defaultGearDegrees.emplace_back());
+        for (int size = 0; size <= point.maxSize; ++size) entry["default_gear_degree"][std::to_string(size)].numberInto(point.defaultGearDegrees.emplace_back());
     }
 }
 

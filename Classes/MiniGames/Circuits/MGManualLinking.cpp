@@ -58,7 +58,11 @@ void MGManualLinking::prepearLevel() {
         if (Node* button = getNode("reset_button")) button->setOpacity(0);
         return startTransition(0, "action_0");
     }
-    if (currentLevel_ > maxLevel_) return leaveMG();
+    // An update may have taken away the levels that were left.
+    if (currentLevel_ > maxLevel_) {
+        MGCompleteFinishCondition();
+        return leaveMG();
+    }
     initLevel();
     lockTouches();
     lockMainGui();

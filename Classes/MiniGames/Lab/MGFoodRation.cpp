@@ -173,28 +173,27 @@ bool MGFoodRation::onTouchBegan(const Touch& touch) {
 void MGFoodRation::onTouchMoved(const Touch& touch) {
     hover(nullptr);
     dragged_.product()->setPosition(root_->convertToNodeSpace(touch.location) + dragOffset_);
-    if (const Place place = findPlaceAt(touch); place.eater) hover(place.product());
+    if (const Place place = findPlaceAt(touch, nullptr); place.eater) hover(place.product());
 }
 
 void MGFoodRation::onTouchEnded(const Touch& touch) {
     growBy(*dragged_.product(), -dragScaleAdd_);
     hover(nullptr);
-    const Place target = findPlaceAt(touch), source = std::exchange(dragged_, {});
-    const bool swaps = target.eater && target.eater != source.eater;
-    if (swaps) {
+    const Place target = findPlaceAt(touch, dragged_.eater), source = std::exchange(dragged_, {});
+    if (target.eater) {
         std::swap(source.product(), target.product());
         setProductChildrenVisibility(*source.product(), false, false);
         swapCount.set(swapCount + 1);
     }
     serve(*source.eater, Motion::Audible);
-    if (swaps) serve(*target.eater, Motion::Silent);
+    if (target.eater) serve(*target.eater, Motion::Silent);
     if (isEverybodySatisfied()) winMG();
 }
 
-MGFoodRation::Place MGFoodRation::findPlaceAt(const Touch& touch) {
+MGFoodRation::Place MGFoodRation::findPlaceAt(const Touch& touch, const sEaterData* butOf) {
     const Vec2 finger = root_->convertToNodeSpace(touch.location), held = finger + dragOffset_;
     for (sEaterData& eater : eaters_) {
-        if (std::min(eater.node->getPosition().distance(finger), eater.node->getPosition().distance(held)) >= eaterRadius_) continue;
+        if (&eater == butOf || std::min(eater.node->getPosition().distance(finger), eater.node->getPosition().distance(held)) >= eaterRadius_) continue;
         for (size_t slot = 0; slot < eater.servedProducts.size(); ++slot) {
             const engine::Rect box = eater.servedProducts[slot]->getBoundingBox();
             if (eater.servedProducts[slot] != dragged_.product() && (box.contains(held) || box.contains(finger))) return {&eater, slot};

@@ -39,7 +39,7 @@ private:
     void onTouchMoved(const Touch& touch);
     void onTouchEnded(const Touch& touch);
     // Under the finger or under the dragged product, which itself doesn't count.
-    Place findPlaceAt(const Touch& touch);
+    Place findPlaceAt(const Touch& touch, const sEaterData* butOf);
     void hover(Node* product);
 
     // Answers the longest flight.

@@ -1,9 +1,9 @@
 #include "Classes/MiniGames/Locks/MGOverseersBookLock.h"
 
 #include "Classes/Gui/Helper.h"
+#include "Classes/MiniGames/ChapterEnd.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
-#include "Classes/Sessions/SessionServices.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
@@ -11,10 +11,10 @@
 #include "engine/render/Sprite.h"
 
 using engine::Vec2;
-using sessions::profile;
 
 namespace {
 
+constexpr const char* nextChapter = "CH34";
 constexpr int snapTag = 1;
 constexpr float snapTime = 0.2f;
 
@@ -172,15 +172,11 @@ void MGOverseersBookLock::updateGameState() {
     play("anim_lock", "action_1").locked();
     MGCompleteFinishCondition();
     playSound("MG_OVER_BOOK_WIN");
-    enterNextChapter();
+    enterChapterOnce(nextChapter);
     lockTouches();
     runAfter(1, leaving());
     reportCount(eMetricType::MG_OVERSEERS_BOOK_LEVEL_FINISH, movesCount_);
     reportCount(eMetricType::MG_OVERSEERS_BOOK_LEVEL_RESTART, resetsCount_);
-}
-
-void MGOverseersBookLock::enterNextChapter() const {
-    if (profile().getCurrentChapterID() != "CH34") profile().switchChapter("CH34", false, false, false, true);
 }
 
 // --- Resetting and skipping
@@ -204,10 +200,9 @@ void MGOverseersBookLock::resetField() {
     initNodes();
 }
 
-// At once: the game may stop before the question has closed, and nothing else leads on from here.
 void MGOverseersBookLock::onBtnMGSkipConfirmClicked() {
     MGSessionLogic::onBtnMGSkipConfirmClicked();
-    if (isMGSetUp() && isMGComplete()) enterNextChapter();
+    if (isMGSetUp() && isMGComplete()) enterChapterOnce(nextChapter);
 }
 
 void MGOverseersBookLock::runMGSkipBehavior() {

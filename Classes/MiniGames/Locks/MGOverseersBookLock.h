@@ -44,7 +44,6 @@ private:
     void moveCurBlock(const Vec2& position);
     void putBlockInNewPos(size_t block, int cells, float seconds);
     void updateGameState();
-    void enterNextChapter() const;
 
     void onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void resetField();

@@ -17,8 +17,6 @@ namespace {
 constexpr int monkeyTag = 0;
 const std::string ownID = "MG_GENIE"; // of the tutorial, and as the reason for a pause
 
-bool pausesTheGame(const std::string& window) { return window == "WND_PAUSE" || window == "WND_MG_INFO" || window == "WND_QUESTION_DIALOG"; }
-
 } // namespace
 
 MGGenie::MGGenie() { GuiManager::getInstance().addGuiManagerListener(this); }
@@ -185,13 +183,13 @@ void MGGenie::onLeaveCurrentScene(const std::string& nextSceneID) {
 }
 
 void MGGenie::onWindowStartOpen(const std::string& windowID) {
-    if (!pausesTheGame(windowID)) return;
+    if (!isOpenedByButtons(windowID)) return;
     if (hud()) hud()->pauseCurrentSession(ownID);
     TutorialsSystem::getInstance().interruptActiveTutorials();
 }
 
 void MGGenie::onWindowClosed(const std::string& windowID) {
-    if (!pausesTheGame(windowID)) return;
+    if (!isOpenedByButtons(windowID)) return;
     if (hud()) hud()->resumeCurrentSession(ownID);
     if (!isMGComplete()) TutorialsSystem::getInstance().runTutorial(ownID);
 }

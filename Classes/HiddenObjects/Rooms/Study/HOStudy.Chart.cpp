@@ -2,7 +2,6 @@
 
 #include "Classes/HiddenObjects/HiddenObject.h"
 #include "Classes/Hints/HintBoards.h"
-#include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/SceneTools/SessionFreezer.h"
 #include "Classes/Sessions/GameSession.h"
 #include "corvel/game/BCommonHelper.h"
@@ -180,10 +179,5 @@ void HOStudy::generateHintsDataForCUInteractiveObjBeforeAutoGenerateHint(Name cl
     const bool isForRobot = hintBoards::areShown() && std::ranges::count(treasures, object) > 0;
     if (isForRobot && getCUNode(lensPath) && !checkItemInLoupeBounds(getCUNode(object), getCUNode(lensPath)))
         return follow({{true, {"cr_" + object, lensPath}}}, closeup, hints);
-    Node* node = getCUNode(isForRobot ? zoomedPath + "/" + object : object);
-    if (!node) return;
-    hints.push_back(createHintData(HVT_CIRCLE, node));
-    const std::string& scene = getSessionSceneID();
-    MetricEventsManager::getInstance().reportEvent(eMetricType::HO_ITEM_HINT,
-                                                   {{"scene_id", scene + "@" + getSessionSceneModeID()}, {"ho_item_id", scene + "|" + object}});
+    if (Node* node = getCUNode(isForRobot ? zoomedPath + "/" + object : object)) addObjectHint(object, node, hints);
 }
