@@ -173,13 +173,17 @@ float CSPlayer::getAutoPlayDelay() const {
 
 void CSPlayer::setCSAutoPlayDelay(float seconds) {
     autoPlayDelay_ = seconds;
+    autoPlayAfter(seconds);
+}
+
+void CSPlayer::autoPlayAfter(float seconds) {
     stopAllActionsByTag(TAG_AUTO_PLAY);
     after(seconds, [this] { autoPlayShowNextFrame(); }, TAG_AUTO_PLAY);
 }
 
 void CSPlayer::autoPlayShowNextFrame() {
     if (!isAutoPlayRunning()) return;
-    if (state_ == State::ShowingFrame) return setCSAutoPlayDelay(0);
+    if (state_ == State::ShowingFrame) return autoPlayAfter(0);
     if (!isFrameShown()) return;
 
     const engine::RefPtr<CSPlayer> alive(this);
@@ -189,7 +193,7 @@ void CSPlayer::autoPlayShowNextFrame() {
     if (getCurrentBubble()) showNextBubble();
     else showNextFrame();
     // Further bubbles of the frame, which no voice will move on.
-    if (isFrameShown() && frame == getCurrentFrame() && activeVoiceOvers_.empty()) setCSAutoPlayDelay(autoPlayDelay_);
+    if (isFrameShown() && frame == getCurrentFrame() && activeVoiceOvers_.empty()) autoPlayAfter(autoPlayDelay_);
 }
 
 void CSPlayer::resumeAutoPlay() {
@@ -202,5 +206,5 @@ void CSPlayer::onAllVoiceOversFinished() {
     if (!isLastBubble()) switchBubble();
     else if (isAutoPlayOn() && !getActionByTag(TAG_AUTO_PLAY)) autoPlayShowNextFrame();
     // The timer has run out while the voice spoke, and nothing else is left to move on.
-    if (isAutoPlayOn() && isFrameShown() && !getActionByTag(TAG_AUTO_PLAY)) setCSAutoPlayDelay(autoPlayDelay_);
+    if (isAutoPlayOn() && isFrameShown() && !getActionByTag(TAG_AUTO_PLAY)) autoPlayAfter(autoPlayDelay_);
 }

@@ -38,10 +38,7 @@ CSPlayer::sPageRec CSPlayer::createNextPage() {
     pagesToCome_.pop_front();
 
     BGDFactory& factory = *BGameManager::getInstance()->getBGDManager()->getFactory();
-    const bool usedAutoCreate = factory.isUseAutoCreateFlag();
-    factory.setIsUseAutoCreateFlag(false);
-    const RefPtr<Node> node = factory.createNodeInstanceFromInfo(info, this);
-    factory.setIsUseAutoCreateFlag(usedAutoCreate);
+    const RefPtr<Node> node = factory.buildWithAll([&] { return factory.createNodeInstanceFromInfo(info, this); });
 
     sPageRec page{engine::refCast<QVCSPage>(node), {}};
     if (page.node) {

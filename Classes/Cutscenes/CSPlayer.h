@@ -151,6 +151,7 @@ private:
     // --- Auto-play
     float getAutoPlayDelay() const;
     void setCSAutoPlayDelay(float seconds);
+    void autoPlayAfter(float seconds);
     void autoPlayShowNextFrame();
     void onAllVoiceOversFinished();
 

@@ -110,7 +110,11 @@ void GameDirector::loadGameConfigs() {
     };
     for (const auto& step : steps) {
         if (TasksPool::isForceStop()) return;
-        step();
+        try {
+            step();
+        } catch (const std::exception& error) { // the others' files are sound
+            engine::logError("[GameDirector::loadGameConfigs] a step failed: %s", error.what());
+        }
         std::this_thread::sleep_for(std::chrono::milliseconds(10)); // room for the loading screen, on a device with few cores
     }
 }

@@ -101,16 +101,12 @@ void BaseWindow::buildContent(Layout& container) {
     sBGDNodeInfo* description = views.getNodeInfo(parents, name, skin);
     if (!description) return;
 
-    const bool usedAutoCreate = factory->isUseAutoCreateFlag();
-    if (sBGDNodeInfo* translated = elementOfCurrentLanguage(*description)) {
-        description = translated;
-        factory->setIsUseAutoCreateFlag(false);
-    }
+    sBGDNodeInfo* translated = elementOfCurrentLanguage(*description);
+    const auto build = [&] { return factory->createNode({info_.coreViewID}, translated ? *translated : *description, skin, &container); };
     // The nodes are the window's, not those of the HUD that may be being built around it.
     if (getNotifier()) getNotifier()->notifyLayerStartBuildNode(this);
-    const auto content = factory->createNode({info_.coreViewID}, *description, skin, &container);
+    const auto content = translated ? factory->buildWithAll(build) : build();
     if (getNotifier()) getNotifier()->notifyLayerFinishBuildNode(this);
-    factory->setIsUseAutoCreateFlag(usedAutoCreate);
     if (!content) return;
 
     content->setAnchorPoint({0.5f, 0.5f});

@@ -146,7 +146,6 @@ void MainSessionGui::onQuestionDialogButtonPressed(eButtonType button, eQuestion
 }
 
 void MainSessionGui::onQuestionDialogFinishClosing(eButtonType button, eQuestionDialogView view, const BValue&) {
-    if (view == QDV_RATE_US) return showNextStartingWindow();
     if (view != QDV_MG_SKIP_CONFIRM) return;
     delGuiElementUniqueLock(MGE_BTN_ENERGY, skipLock);
     if (GameSession* scene = session()) scene->delUniqueTouchLock(skipLock);

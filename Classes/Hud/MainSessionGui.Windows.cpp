@@ -2,6 +2,7 @@
 
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/Windows/QuestionDialogWindow.h"
 #include "Classes/Hud/Windows/PauseWindow.h"
 #include "Classes/Inventory/InventoryBar.h"
 #include "Classes/Memories/HOMemories.h"
@@ -116,7 +117,11 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
             .startClose = [](Hud hud, ID) { hud.raiseBackButton(); }}},
         {"WND_QUESTION_DIALOG", {.locks = barAndEnergy,
             .startOpen = [](Hud hud, ID) { hud.lowerBackButton(); },
-            .closed = [](Hud hud, ID) { hud.raiseBackButton(); }}},
+            .closed = [](Hud hud, ID id) {
+                hud.raiseBackButton();
+                const auto* question = dynamic_cast<QuestionDialogWindow*>(GuiManager::getInstance().findWindow(id));
+                if (question && question->getView() == QDV_RATE_US) hud.requestNextStartingWindowHandling();
+            }}},
         {"WND_MEM_INFO", {
             .startOpen = [](Hud hud, ID) { hud.setElementZOrder(MGE_BTN_BACK, INT_MAX); },
             .startClose = [](Hud hud, ID) { hud.takeZOrderOf(MGE_BTN_BACK, MGE_BTN_ENERGY); }}},

@@ -71,6 +71,11 @@ void InventorySystem::decrementHintReloadRemainTime(float seconds) {
     tell(&InventorySystemListener::onInventorySystemHintReloadRemainPercent, 0.0f);
 }
 
+void InventorySystem::setHintTutorialEnabled(bool enabled) {
+    hintTutorialEnabled_ = enabled;
+    if (enabled && hintReloadRemainTime_ > 0) decrementHintReloadRemainTime(hintReloadRemainTime_);
+}
+
 void InventorySystem::hintReloadStop() { engine::Stage::get().scheduler().unschedule(this, hintReloadTimer); }
 
 // --- Shards

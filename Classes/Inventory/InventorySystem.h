@@ -206,7 +206,8 @@ public:
     bool useHint();
     bool useSingleHint();
     // Hints are free meanwhile.
-    void setHintTutorialEnabled(bool enabled) { hintTutorialEnabled_ = enabled; }
+    // The button can be pressed at once, also after a recent hint.
+    void setHintTutorialEnabled(bool enabled);
     void hintReloadStop();
 
     // --- Shards buy the acts of the memories

@@ -39,6 +39,7 @@ void QVScrollView::startAttenuatingAutoScroll(const Vec2& delta, const Vec2& ini
 float QVScrollView::calculateAutoScrollTimeByInitialSpeed(float speed) const { return std::sqrt(std::sqrt(speed / 5)); }
 
 void QVScrollView::update(float seconds) {
+    updateShadowsOpacity();
     if (boostTimeLeft_ > 0) {
         boostTimeLeft_ = std::max(boostTimeLeft_ - seconds, 0.0f);
         boost_ = startBoost_ * static_cast<float>(engine::Curve(engine::Ease::QuinticOut)(boostTimeLeft_ / decelerationTime_));
@@ -47,12 +48,6 @@ void QVScrollView::update(float seconds) {
 }
 
 // --- Shadows
-
-void QVScrollView::moveInnerContainer(const Vec2& delta, bool canStartBounceBack) {
-    const engine::RefPtr<Node> alive(this);
-    ScrollView::moveInnerContainer(delta, canStartBounceBack);
-    updateShadowsOpacity();
-}
 
 void QVScrollView::updateShadowsOpacity() {
     if (!upperShadow_ || !bottomShadow_) return;

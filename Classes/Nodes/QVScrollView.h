@@ -18,7 +18,6 @@ public:
 
 protected:
     void handleMoveLogic(engine::Touch& touch) override;
-    void moveInnerContainer(const engine::Vec2& delta, bool canStartBounceBack) override;
     void startAttenuatingAutoScroll(const engine::Vec2& delta, const engine::Vec2& initialVelocity) override;
     float calculateAutoScrollTimeByInitialSpeed(float speed) const override;
 

@@ -48,7 +48,8 @@ void loadPlayableBlockMessages(sAbonentConversation& conversation, sPlayableBloc
     std::vector<sCompletedMsgInfo>& transcript = conversation.completedMsgs;
     size_t answered = transcript.size();
     std::set<int> passed;
-    for (int id = block.getNextMessage(); block.messages.contains(id);) {
+    int id = block.getNextMessage();
+    while (block.messages.contains(id)) {
         if (!passed.insert(id).second) {
             engine::logError("MessagesManager::loadPlayableBlockMessages: %s leads back to its message %d", block.blockId.c_str(), id);
             break;
@@ -67,7 +68,7 @@ void loadPlayableBlockMessages(sAbonentConversation& conversation, sPlayableBloc
         block.selectedVars.insert(*selection);
         id = block.currentMsgId = reply.nextMessage;
     }
-    if (complete) block.currentMsgId = -1;
+    if (complete) block.currentMsgId = id; // it may have been saved in several parts
     else transcript.resize(answered);
 }
 

@@ -114,6 +114,7 @@ void PhoneGui::onScreenFinishAllNotifications() {
 // --- Coming and going. The display is dark while the phone moves.
 
 void PhoneGui::showPhoneGui() {
+    reopens_ = state_ == State::Closing;
     if (state_ != State::Closed || !frame_) return;
     state_ = State::Opening;
     lockMainGui();
@@ -152,6 +153,7 @@ void PhoneGui::hidePhoneGui() {
     runHideAnimation([this] {
         state_ = State::Closed;
         onClosed();
+        if (reopens_) showPhoneGui();
     });
     tell(&PhoneGuiListener::onPhoneStartClose, animationTime);
     if (current_ == PGST_JOURNAL) report(eMetricType::PHONE_JOURNAL_CLOSE);

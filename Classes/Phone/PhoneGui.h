@@ -113,4 +113,5 @@ private:
     engine::Node *frame_ = nullptr, *substrate_ = nullptr;
     PhotosAnimator* photosAnimator_ = nullptr;
     bool unread_ = false;
+    bool reopens_ = false; // asked for while it was still closing
 };

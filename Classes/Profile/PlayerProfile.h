@@ -244,7 +244,7 @@ public:
     void saveAutoPlayEnable(bool comics, bool dialogs);
 
     bool isCurrentLanguageKorean() const;
-    void saveCurrentLanguage(const std::string& code) { setStringToTag("PLAYER", "current_language", code); }
+    void saveCurrentLanguage(const std::string& name) { setStringToTag("PLAYER", "current_language", name); }
     int getCurrentLoadingScreenTypeLocal() const { return deviceNumber("LOADING_SCREEN_TYPE", LST_STORY); }
     int getCurrentLoadingScreenTypeInPlayerSave() const { return playerNumber("LOADING_SCREEN_TYPE"); }
     void setCurrentLoadingScreenType(int type);

@@ -36,14 +36,18 @@ std::vector<std::string> Quest::getObjectivesInProgress() const {
     return ids;
 }
 
+// In a memory, only the act's own.
+bool Quest::mayStart() const {
+    return PlayerProfile::getInstance().getCurrentGamePart() != "MEMORIES" || getID() == MemoriesManager::getInstance().getCurrentMemorieActInfo().actQuestId;
+}
+
 void Quest::calculateState() {
-    if (PlayerProfile::getInstance().getCurrentGamePart() == "MEMORIES" && getID() != MemoriesManager::getInstance().getCurrentMemorieActInfo().actQuestId) return;
     Listeners nobody;
     onStoryPointReached(nobody);
 }
 
 void Quest::onStoryPointReached(Listeners& listeners) {
-    if (progress_.tryToStart()) listeners.each([&](auto& listener) { listener.onQuestStart(getID()); });
+    if (mayStart() && progress_.tryToStart()) listeners.each([&](auto& listener) { listener.onQuestStart(getID()); });
     if (!isInProgress()) return;
     for (Objective& objective : objectives_) {
         if (objective.tryToStart()) listeners.each([&](auto& listener) { listener.onQuestObjectiveStart(getID(), objective.id); });

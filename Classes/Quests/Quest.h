@@ -41,6 +41,7 @@ private:
 
     Goal makeGoal(const BValue& description, bool ofQuest);
     eQuestState getObjectiveState(const std::string& id) const;
+    bool mayStart() const;
 
     Objective progress_; // the quest's own
     std::vector<Objective> objectives_;

@@ -69,12 +69,11 @@ RefPtr<Node> SceneHelper::createNodeWithInfo(const sBGDNodeInfo& description, No
     if (!factory) return nullptr;
     // The factory only notes in it the ids of types that it has learnt since the view was read.
     auto& info = const_cast<sBGDNodeInfo&>(description);
-    const bool leftOut = factory->isUseAutoCreateFlag();
-    factory->setIsUseAutoCreateFlag(false);
-    const RefPtr<Node> node = factory->createNodeInstanceFromInfo(info, parent);
-    factory->setupNodeInstanceFromInfo(node.get(), info, {});
-    factory->setIsUseAutoCreateFlag(leftOut);
-    return node;
+    return factory->buildWithAll([&] {
+        const RefPtr<Node> node = factory->createNodeInstanceFromInfo(info, parent);
+        factory->setupNodeInstanceFromInfo(node.get(), info, {});
+        return node;
+    });
 }
 
 void SceneHelper::setupNodeActionsFromInfoRecursively(Node* node, const sBGDNodeInfo& info) {

@@ -22,6 +22,7 @@ using engine::Vec2;
 namespace {
 
 constexpr int flyingHomeTag = 8940;
+constexpr const char* catcherWatch = "CATCHER_WATCH";
 constexpr float secondsPerScreenHeight = 0.3f, oneFrame = 0.016f;
 
 void setScales(Node& node, const Vec2& scale) {
@@ -85,6 +86,12 @@ void SessionElementDraggerNode::startDrag(const Vec2& touch, Node* node, QVCatch
     takeBounds();
     node->addNodeListener(this);
     follow(touch);
+    schedule(catcherWatch, [this](float) { watchCatcher(); });
+}
+
+// One that is switched off or taken away hears no more of its touch.
+void SessionElementDraggerNode::watchCatcher() {
+    if (!catcher() || (catcher()->getCatcherNodeListener() == this && !catcher()->isTouchEnabled())) forcedStopDragNode();
 }
 
 float SessionElementDraggerNode::calculateDragScale() const {
@@ -237,6 +244,7 @@ void SessionElementDraggerNode::returnDragNodeToParent() {
 
 void SessionElementDraggerNode::clearDragger() {
     if (drag_.node) drag_.node->delNodeListener(this);
+    unschedule(catcherWatch);
     drag_ = {};
     panLocker_.delUniqueLock("ELEMENT_DRAGGER");
 }

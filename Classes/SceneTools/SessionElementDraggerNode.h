@@ -72,6 +72,7 @@ private:
     engine::Vec2 calculateDragOffset() const;
     engine::Vec2 calculateAnchorOffset() const;
     void takeBounds();
+    void watchCatcher();
     // As far as the bounds allow.
     void follow(const engine::Vec2& touch);
     void drop(const engine::Touch& touch);

@@ -209,11 +209,11 @@ BGDFactory::NodePtr BGDFactory::createNodeFromCache(const std::string& key, Node
     const auto found = cache_.find(key);
     if (found == cache_.end()) return nullptr;
     auto& [info, skin] = found->second;
-    const bool used = std::exchange(useAutoCreate_, false);
-    NodePtr node = createNodeInstanceFromInfo(info, parent);
-    setupNodeInstanceFromInfo(node.get(), info, skin);
-    useAutoCreate_ = used;
-    return node;
+    return buildWithAll([&] {
+        const NodePtr node = createNodeInstanceFromInfo(info, parent);
+        setupNodeInstanceFromInfo(node.get(), info, skin);
+        return node;
+    });
 }
 
 // --- Action tracks

@@ -5,6 +5,7 @@
 #include "engine/scene/Node.h"
 
 #include <string>
+#include <utility>
 #include <vector>
 
 class BGDView;
@@ -33,6 +34,14 @@ public:
     // Whether nodes whose "create" parameter is false are left out.
     void setIsUseAutoCreateFlag(bool use) { useAutoCreate_ = use; }
     bool isUseAutoCreateFlag() const { return useAutoCreate_; }
+    // What is built in the call has these too.
+    template <class Build> auto buildWithAll(Build build) {
+        const struct Restored {
+            bool &flag, value;
+            ~Restored() { flag = value; }
+        } restored{useAutoCreate_, std::exchange(useAutoCreate_, false)};
+        return build();
+    }
 
     NodePtr createView(sBGDViewInfo& info, const std::string& skin, engine::Node* parent);
     engine::RefPtr<BGDView> createViewDef(sBGDViewInfo& info, const std::string& skin, engine::Node* parent);

@@ -9,6 +9,8 @@ namespace {
 
 using std::numbers::pi;
 
+constexpr double overshoot = 1.70158; // a tenth of the way
+
 enum class Family { Exponential, Sine, Bounce, Back, Quadratic, Quartic, Quintic, Circle, Cubic, Power, Elastic };
 
 double bounceOut(double t) {
@@ -25,7 +27,7 @@ double easeIn(Family family, double t, double parameter) {
     case Family::Exponential: return t <= 0 ? 0 : std::pow(2, 10 * (t - 1));
     case Family::Sine: return 1 - std::cos(t * pi / 2);
     case Family::Bounce: return 1 - bounceOut(1 - t);
-    case Family::Back: return t * t * (2.70158 * t - 1.70158);
+    case Family::Back: return t * t * ((parameter + 1) * t - parameter);
     case Family::Quadratic: return t * t;
     case Family::Cubic: return t * t * t;
     case Family::Quartic: return t * t * t * t;
@@ -48,8 +50,10 @@ double Curve::operator()(double t) const {
     }
     // Slow start, slow end, both: three of each family, in this order.
     const auto family = static_cast<Family>(static_cast<int>(ease) / 3);
-    const double p = parameters[0];
-    switch (static_cast<int>(ease) % 3) {
+    const int half = static_cast<int>(ease) % 3;
+    // In half the way, Back has to go further for the same overshoot.
+    const double p = family == Family::Back ? overshoot * (half == 2 ? 1.525 : 1) : parameters[0];
+    switch (half) {
     case 0: return easeIn(family, t, p);
     case 1: return family == Family::Power ? std::pow(t, 1 / p) : 1 - easeIn(family, 1 - t, p);
     default: return t < 0.5 ? easeIn(family, 2 * t, p) / 2 : 1 - easeIn(family, 2 - 2 * t, p) / 2;

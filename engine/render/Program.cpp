@@ -12,6 +12,13 @@ namespace engine {
 
 namespace {
 
+// Phones compute quickest in half precision, which a software renderer has to convert back and forth.
+#ifdef __ANDROID__
+constexpr std::string_view precision = "precision mediump float;\n";
+#else
+constexpr std::string_view precision = "precision highp float;\nprecision highp sampler2D;\n";
+#endif
+
 // Of several complaints the first says most.
 void complain(const std::string& label, const char* part, std::string_view reason) {
     const std::string first(trimmed(reason.substr(0, reason.find('\n'))));
@@ -20,8 +27,7 @@ void complain(const std::string& label, const char* part, std::string_view reaso
 
 unsigned compile(unsigned kind, std::string_view text, const std::string& label) {
     const unsigned shader = glCreateShader(kind);
-    // What every desktop and phone compiler wants to hear first.
-    const std::string whole = (kind == GL_FRAGMENT_SHADER ? "precision mediump float;\n" : "") + std::string(text);
+    const std::string whole = std::string(kind == GL_FRAGMENT_SHADER ? precision : "") + std::string(text);
     const char* source = whole.c_str();
     glShaderSource(shader, 1, &source, nullptr);
     glCompileShader(shader);

@@ -121,6 +121,7 @@ void CollectiblesWindow::onStartOpening(const BValue& params) {
     list_->updateAllVisibleContent();
     list_->setTouchEnabled(!trackTutorial_);
     slider_->setTouchEnabled(!trackTutorial_ && !isClosedUp);
+    updateHeaderButtons();
 
     if (isClosedUp && (trackTutorial_ || !startCollectionID_.empty())) switchChapterOneScrollPart();
     else if (!trackTutorial_) switchToStartCollection();

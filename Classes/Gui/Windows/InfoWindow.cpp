@@ -80,6 +80,7 @@ void InfoWindow::initCustomWidgets() {
 void InfoWindow::onStartOpening(const BValue&) {
     initCustomWidgets(); // a window that is made on request is never set up from a view
     if (!scrollView_) return;
+    scrollView_->setAsScrollMaster(true); // the slider may have been it, and would stay where it is
     scrollView_->jumpToTop();
     scrollView_->updateAllVisibleContent();
 }

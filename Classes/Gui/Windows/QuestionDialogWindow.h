@@ -12,6 +12,8 @@ public:
     using BaseWindow::BaseWindow;
 
     void setView(eQuestionDialogView view);
+    // The last one's, once it has closed.
+    eQuestionDialogView getView() const { return question_.view; }
     void setListener(QuestionWindowListener* listener);
     void setUserData(const BValue& userData) { latestQuestion().userData = userData; }
     // Empty for an unknown one.

@@ -134,7 +134,7 @@ void QVRandomActionsController::stopRandomActionsLogic() {
 }
 
 void QVRandomActionsController::resumeRandomActionsLogic() {
-    if (!current_) runRandomTrackAfterDelay(anyBetween(minDelay_, maxDelay_));
+    if (!current_ && hasBegun() && !disableGoal_.isReached()) runRandomTrackAfterDelay(anyBetween(minDelay_, maxDelay_));
 }
 
 void QVRandomActionsController::setFixedActionNode(const std::string& name) {

@@ -50,10 +50,18 @@ bool DlcGroupsManager::holdsModeBack(const Group& group) const {
 
 void DlcGroupsManager::finalizeProcessedGroups() {
     if (mode_ == eDLCManagerMode::NONE) return;
-    if (std::ranges::any_of(groups_ | std::views::values, [this](const Group& group) { return holdsModeBack(group); })) return;
+    bool isHeldBack = false;
+    for (const Group& group : groups_ | std::views::values) {
+        if (!holdsModeBack(group)) continue;
+        isHeldBack = true;
+        // A file that was replaced while nobody waited for it still rests where it came in.
+        if (mode_ != eDLCManagerMode::BACKGROUND && isGroupLoaded(group) && !isGroupCurrentlyInWork(group)) loadAndProcessGroup(group);
+    }
+    if (isHeldBack) return;
     pushedGroups_.clear();
     if (!filesDeleted_) return onAllNeededGroupsLoadedAndProcessed();
     switchDLCManagerMode(eDLCManagerMode::FORCE_RECHECK);
+    filesDeleted_ = false;
     server().forceCheckDlcFiles();
 }
 
@@ -178,10 +186,7 @@ void DlcGroupsManager::onDlcFileCheckingFinish(const std::string& name) {
 
 void DlcGroupsManager::onAllDlcFilesChecked() {
     if (mode_ == eDLCManagerMode::NONE) return;
-    if (mode_ == eDLCManagerMode::FORCE_RECHECK) {
-        filesDeleted_ = false;
-        return onAllNeededGroupsLoadedAndProcessed();
-    }
+    if (mode_ == eDLCManagerMode::FORCE_RECHECK) return onAllNeededGroupsLoadedAndProcessed();
     for (const std::string& name : std::set(pushedGroups_)) {
         const Group& group = groups_[name];
         if (!isGroupLoadedAndProcessed(group) && !isGroupLoading(group)) loadAndProcessGroup(group);
