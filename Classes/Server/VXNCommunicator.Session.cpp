@@ -113,7 +113,8 @@ void VXNCommunicator::onSessionSuccess(const VXN::Json& result) {
     for (const auto& receiver : updateDataReceivers)
         if (update.contains(receiver.key)) receiver.take(update[receiver.key]);
 
-    if (errorExists_ && !awaitingPlayerData_) {
+    // An answer that comes while the game is in the background leaves this to the next one.
+    if (errorExists_ && !awaitingPlayerData_ && isSessionOpen()) {
         tell(&ServerCommunicatorListener::onServerSessionErrorResolve);
         errorExists_ = false;
         OnSessionResume();

@@ -66,7 +66,7 @@ TEST_F(Players, whoTakesOverThePhoneFindsHisOwnEnergyAndTheBonusForHisAbsence) {
 // Two accounts and a guest on one phone with a bad network. Whatever a player does bears a number of its own, so that it is known wherever it turns up.
 class Strangers : public Players, public testing::WithParamInterface<unsigned> {
 protected:
-    // The number of the player's last deed, and his amounts after it.
+    // The number of the player's last deed, and his amounts after it, but for the gift that an account brings once.
     using State = std::array<int, 5>;
 
     int random(int choices) { return std::uniform_int_distribution(0, choices - 1)(chance_); }
@@ -76,14 +76,16 @@ protected:
     static std::string pointOf(int deed) { return "DEED_" + std::to_string(deed) + "@END"; }
 
     static State inTheGame() {
-        return {profile().getIntFromTag("GLOBAL", "deed", 0), inventory().getEnergy(), inventory().getHintsAmount(), inventory().getShards(), inventory().getItemCount(candle)};
+        const bool welcomed = profile().getBoolFromTag("STATIC_VAR", "SWID_reward", false);
+        return {profile().getIntFromTag("GLOBAL", "deed", 0), inventory().getEnergy() - welcomed * welcomeGift, inventory().getHintsAmount(), inventory().getShards(), inventory().getItemCount(candle)};
     }
 
     static State onTheServer(const Json& player) {
         const auto number = [&](const char* place) { return player.value(Json::json_pointer(place), 0); };
         const std::string items = player.value(Json::json_pointer("/tags/PLAYER/ITEMS"), Json()).dump(), count = candle + std::string(":");
         const size_t place = items.find(count);
-        return {number("/tags/GLOBAL/deed"), number("/variables/ENERGY"), number("/variables/HINTS_AMOUNT"), number("/variables/SHARDS"),
+        const bool welcomed = player.value(Json::json_pointer("/tags/STATIC_VAR/SWID_reward"), false);
+        return {number("/tags/GLOBAL/deed"), number("/variables/ENERGY") - welcomed * welcomeGift, number("/variables/HINTS_AMOUNT"), number("/variables/SHARDS"),
                 place == std::string::npos ? 0 : std::atoi(items.c_str() + place + count.size())};
     }
 
@@ -131,6 +133,12 @@ protected:
         game().server().inject(Fault::OtherPlayer, 1, {{"player", oneOf(states_).first}});
     }
 
+    void giveBooster() {
+        const std::string player = oneOf(states_).first;
+        game().server().service().addPoint("add_time_booster:1", player);
+        ++boosters_[player];
+    }
+
     void leaveForAMoment() {
         director().onBeforeLostFocus();
         director().onLostFocus();
@@ -145,6 +153,7 @@ protected:
             {"account", 3, [this] { visitAccount(); }},
             {"bad answers", 3, [this] { spoilAnswers(); }},
             {"handed over", 1, [this] { handOver(); }},
+            {"a gift", 2, [this] { giveBooster(); }},
             {"away", 1, [this] { leaveForAMoment(); }},
             {"impatient", 1, [this] { game().setWaitsForServer(random(2)); }},
         };
@@ -162,7 +171,7 @@ protected:
     void expectKnown(const std::string& player, const State& found, bool confirmed) {
         std::vector<State>& states = states_[player];
         const auto known = std::ranges::find(states, found);
-        EXPECT_NE(known, states.end()) << player << " has " << testing::PrintToString(found) << ", and not one of " << testing::PrintToString(states);
+        EXPECT_TRUE(known != states.end()) << player << " has " << testing::PrintToString(found) << ", and not one of " << testing::PrintToString(states);
         if (confirmed && known != states.end()) states.erase(states.begin(), known);
     }
 
@@ -178,6 +187,12 @@ protected:
                 if (doerOf(found[0]) && id != *doerOf(found[0])) EXPECT_FALSE(StoryLine::getInstance().isPointReached(pointOf(state[0])));
     }
 
+    std::string whatWasAsked() {
+        std::string all = link().getPlayerID() + (link().isErrorExist() ? " has an error" : "") + (link().isWaitingToReload() ? " waits to reload" : "");
+        for (const auto& exchange : game().server().journal()) all += '\n' + exchange.player.substr(0, 4) + ' ' + exchange.name;
+        return all;
+    }
+
     // The network is good again, and nobody touches anything.
     void expectCalm() {
         SCOPED_TRACE(story_);
@@ -185,7 +200,7 @@ protected:
         game().setWaitsForServer(true);
         const auto isCalm = [] { return isPlaying() && !link().isErrorExist() && !link().isWaitingToReload() && GuiManager::getInstance().getSWIDState() == SWIDS_NONE; };
         for (int i = 0; i < 3; ++i) {
-            ASSERT_TRUE(did(player().await("a game that goes on", isCalm)));
+            ASSERT_TRUE(did(player().await("a game that goes on", isCalm))) << whatWasAsked();
             pass(1);
         }
         const std::string id = link().getPlayerID();
@@ -200,8 +215,10 @@ protected:
             states_[id].push_back(inTheGame());
         }
         expectKnown(id, inTheGame(), false);
-        ASSERT_TRUE(sends());
+        ASSERT_TRUE(sends()) << whatWasAsked();
         EXPECT_EQ(onTheServer(playerFile(id)), inTheGame());
+        EXPECT_TRUE(game().passUntil([&] { return inventory().getTimeBoosters() == boosters_[id] && playerFile(id)["points"].empty(); }, 300))
+            << inventory().getTimeBoosters() << " time boosters in place of " << boosters_[id] << whatWasAsked();
         expectEverybodyHasHisOwn();
     }
 
@@ -212,11 +229,12 @@ protected:
         const Json notes = Json::parse(std::ifstream(this->notes()), nullptr, false);
         if (!notes.is_object()) return;
         notes["states"].get_to(states_);
+        notes["boosters"].get_to(boosters_);
         notes["newcomer"].get_to(newcomer_);
         notes["deeds"].get_to(deeds_);
         notes["story"].get_to(story_);
     }
-    void leaveNotes() const { std::ofstream(notes()) << Json{{"states", states_}, {"newcomer", newcomer_}, {"deeds", deeds_}, {"story", story_}}; }
+    void leaveNotes() const { std::ofstream(notes()) << Json{{"states", states_}, {"boosters", boosters_}, {"newcomer", newcomer_}, {"deeds", deeds_}, {"story", story_}}; }
 
     // Answers whether it is ended on the spot.
     bool live(unsigned seed) {
@@ -238,10 +256,12 @@ protected:
     }
 
     static constexpr const char* candle = "INV_CANDLE";
+    static constexpr int welcomeGift = 100;
 
 private:
     std::mt19937 chance_;
     std::map<std::string, std::vector<State>> states_; // by player; from the newest that the server is known to have had
+    std::map<std::string, int> boosters_; // that the server has given
     State newcomer_{};
     int deeds_ = 0;
     std::string story_;
@@ -249,6 +269,7 @@ private:
 
 TEST_P(Strangers, neverGetWhatIsAnothers) {
     options.energy = 5000; // too much to grow by itself
+    options.draw = false;
     options.device = {"mailbox=" + (options.home / "players/mailbox").string()};
     std::filesystem::create_directories(options.home / "players");
     std::ofstream(options.home / "players/mailbox") << 0; // where no code has arrived yet
