@@ -9,9 +9,10 @@ import emoji
 from reading import as_json, lines_of, value
 
 LANGUAGES = ["en", "fr", "ru", "kr"]
+KOREAN = "NOTOSANSCJK_REGULAR"
 # A label's type, its font, and its font in Korean.
-STYLES = {"text": (3, "FONT_TEXT", "FONT_KOREAN"), "title": (3, "FONT_TITLE", "FONT_KOREAN"), "bold": (3, "FONT_BOLD", "FONT_KOREAN"),
-          "gold": (2, "FONT_GOLD", "FONT_GOLD_KOREAN"), "rich": (4, "FONT_TEXT", "FONT_KOREAN")}
+STYLES = {"text": (3, "FONT_TEXT", KOREAN), "title": (3, "FONT_TITLE", KOREAN), "bold": (3, "FONT_BOLD", KOREAN),
+          "gold": (2, "FONT_GOLD", "FONT_GOLD_KOREAN"), "rich": (4, "FONT_TEXT", KOREAN)}
 SOUND_SECTIONS = {"special": "special_groups", "group": "casual_groups"}
 RESOURCE_TYPES = {".png": "TEX", ".jpg": "TEX", ".plist": "TEX_PACK", ".fnt": "BMFONT", ".ttf": "TTFFONT", ".otf": "TTFFONT",
                   ".ptc": "M_PARTICLE", ".ogv": "VIDEO", ".skel": "SP_SKEL", ".atlas": "SP_ATLAS", ".fsh": "SH_FRAG", ".vsh": "SH_VERT"}

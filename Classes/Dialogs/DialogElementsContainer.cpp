@@ -349,14 +349,16 @@ void DialogElementsContainer::onHistoryOpening() {
     if (!dialog_) return;
     dialog_->hideDialogHistoryButton();
     if (Widget* button = dialog_->getDialogHistoryButton()) button->setTouchEnabled(false);
+    dialog_->setChoicesCovered(true);
     viewer_->stretchScrollContentToYPosition(dialog_->getDialogBoxBoundingBox().maxY());
 }
 
 void DialogElementsContainer::onHistoryClosing() {
     if (tutorialProxy_) tutorialProxy_->onDialogHistoryViewerStartClosing();
-    if (Widget* button = dialog_ ? dialog_->getDialogHistoryButton() : nullptr) {
+    if (dialog_) {
         dialog_->showDialogHistoryButton();
-        button->setTouchEnabled(true);
+        dialog_->setChoicesCovered(false);
+        if (Widget* button = dialog_->getDialogHistoryButton()) button->setTouchEnabled(true);
     }
     if (hud()) hud()->onDialogHistoryStartClosing();
 }

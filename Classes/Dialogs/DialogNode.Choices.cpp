@@ -60,10 +60,19 @@ void DialogNode::showButtons() {
     for (size_t i = 0; i < count; ++i) {
         if (!choices_[i].button) continue;
         choices_[i].button->setOpacity(0);
-        choices_[i].button->setVisible(true);
+        choices_[i].button->setVisible(!choicesCovered_);
     }
     playNodeActionTrack(container_.node.get(), "choice_btns_show");
     tell(&DialogNodeListener::onDialogShowNextSpeech, this, speech_);
+}
+
+void DialogNode::setChoicesCovered(bool covered) {
+    releaseChoice();
+    choicesCovered_ = covered;
+    if (engine::Node* hint = container_ ? container_->getChildByName("hold_hint") : nullptr) hint->setVisible(!covered);
+    if (state_ != DS_CHOICES) return;
+    for (size_t i = 0; i < std::min(speech_->choices.size(), choices_.size()); ++i)
+        if (choices_[i].button) choices_[i].button->setVisible(!covered);
 }
 
 void DialogNode::hideButtons() {

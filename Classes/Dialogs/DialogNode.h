@@ -70,6 +70,8 @@ public:
     engine::Widget* getDialogHistoryButton() const;
     void showDialogHistoryButton();
     void hideDialogHistoryButton();
+    // Out of sight and out of reach, while something lies over the dialog's scene.
+    void setChoicesCovered(bool covered);
 
     void onNodeSetup() override;
     void onSessionParallaxerFinishMove(const engine::Vec2&) override { playDelayedStep(); }
@@ -142,7 +144,7 @@ private:
     bool lineWaits_ = false; // set up, but not played yet
     int actionCount_ = 0;
     size_t selectedChoice_ = 0;
-    bool holding_ = false, selected_ = false;
+    bool holding_ = false, selected_ = false, choicesCovered_ = false;
 
     sNodeParams container_, box_, portrait_, textBox_, name_, message_;
     std::array<sChoiceButton, 2> choices_;

@@ -140,6 +140,14 @@ TEST_F(DialogTest, aChoiceThatIsPausedOrRefusedStaysOpen) {
     tapOn(3);
     takeHeard();
     const engine::Vec2 button = sight::middleOf(seen("btn_select_1"));
+    // The history lies over the answers, and closes at the touch.
+    hold("dialog_box/btn_dialog_history", 0);
+    pass(0.6);
+    player().tapAt(button, 1.2);
+    pass(0.6);
+    EXPECT_EQ(takeHeard(), "");
+    EXPECT_TRUE(seen("btn_select_1").isVisible());
+
     player().touch(TouchPhase::Began, button);
     pass(0.5);
     layer().setDialogPaused(true);
