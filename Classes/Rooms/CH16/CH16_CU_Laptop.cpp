@@ -28,7 +28,7 @@ void CH16_CU_Laptop::initFilesScrollView() {
     const auto* room = outer ? dynamic_cast<const SessionLogic*>(outer->getContainerDelegate()) : nullptr;
     if (!scroll || !room || !room->getSceneModeInfo()) return;
     const std::vector<std::string> path{room->getSceneModeInfo()->viewID, "closeups", "cu_laptop", "files_screen"};
-    const sBGDNodeInfo* description = sessions::views().getNodeInfo(path, "files", room->getSessionSkinID());
+    const sBGDNodeInfo* description = sessions::views().getNodeInfo(path, "files", room->getSceneModeInfo()->skinID);
     const auto list = description ? SceneHelper::createNodeWithInfo(*description, scroll) : nullptr;
     if (!list) return;
     const float height = list->getContentSize().height;
