@@ -59,6 +59,7 @@ void DoorRecords::buildRows(const SessionLogic& room, std::vector<std::string> s
         if (!door.recordNode) continue;
         Node& row = *rows.emplace_back(door.recordNode);
         row.setName(door.characterId);
+        row.setVisible(true);
         if (auto* label = dynamic_cast<engine::Label*>(row.getChildByName("label_scene"))) label->setString(door.locationName);
         if (door.isInactive) setPartShown(row, "default_content", true);
     }
