@@ -21,6 +21,8 @@
 #include "Classes/Tutorials/TutorialDialogElementsProxy.h"
 #include "corvel/game/BCommonHelper.h"
 #include "engine/core/Log.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Button.h"
 
 using engine::TouchPhase;
@@ -107,6 +109,8 @@ DialogNode* DialogElementsContainer::createDialog(const std::string& dialogID) {
         return nullptr;
     }
     dialog_ = node;
+    // One that already lies on an exit, or holds an item, would act under the dialog.
+    engine::Stage::get().events().cancelTouches();
     addChild(node, dialogZ);
     node->setDialogID(dialogID);
     node->setDialogNodeListener(this);

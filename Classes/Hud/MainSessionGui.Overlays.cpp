@@ -15,6 +15,7 @@
 #include "corvel/files/BTCacheWrapper.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
+#include "engine/input/EventDispatcher.h"
 #include "engine/render/TextureCache.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Layout.h"
@@ -87,6 +88,7 @@ void MainSessionGui::placeCSPlayer(CSPlayer* player) {
 
 void MainSessionGui::onCSOpen(const std::string& csID) {
     csRunning_ = true;
+    engine::Stage::get().events().cancelTouches(); // one on an exit would leave the room under the cutscene
     addInfoBadgeLock(csID);
     sceneStateTimer_.stop();
     notifyListeners(&MainSessionGuiListener::onAutoActionStart);
@@ -162,7 +164,7 @@ float MainSessionGui::showBlackBar(const std::string& id, float duration, bool r
     // a remark then gives way to it, a story text replaces it in turn.
     constexpr int mostReplaced = 8;
     for (int replaced = 0; const RefPtr<BlackBarNode> bar = getBlackBar(); ++replaced) {
-        if (bar->getStringID() == textID) return bar->runFromBegin();
+        if (bar->getStringID() == textID) return bar->runFromBegin(reportPoints);
         if (!sessionLogic_ || replaced == mostReplaced || (replaced > 0 && !reportPoints)) return 0;
         elements_.erase(MGE_BLACK_BAR);
         bar->forceStopWithoutFade();

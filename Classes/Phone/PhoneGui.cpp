@@ -11,6 +11,8 @@
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
 #include "engine/actions/Instants.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Widget.h"
 
 using namespace engine;
@@ -117,6 +119,7 @@ void PhoneGui::showPhoneGui() {
     reopens_ = state_ == State::Closing;
     if (state_ != State::Closed || !frame_) return;
     state_ = State::Opening;
+    engine::Stage::get().events().cancelTouches(); // one on an exit would take the phone into the next room
     lockMainGui();
     fadeSubstrate(true);
     setContentVisible(false);

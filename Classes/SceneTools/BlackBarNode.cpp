@@ -142,12 +142,14 @@ void BlackBarNode::initTouchEventListener() {
     });
 }
 
-float BlackBarNode::runFromBegin() {
+float BlackBarNode::runFromBegin(bool reportStoryPoints) {
+    const RefPtr<Node> alive(this);
     fader().stopAllActionsByTag(Leaving);
     fader().setOpacity(255);
     owesEndNotice_ = true;
     const float duration = showTime_ + timings().fadeOut;
     onBBDelayStart();
+    if (reportStoryPoints && !std::exchange(owesEndPoint_, true)) StoryLine::getInstance().notifyStoryPointReached(textID_ + "@START");
     return duration;
 }
 

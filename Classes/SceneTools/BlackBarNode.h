@@ -15,8 +15,8 @@ public:
 
     // Answers how long it will take. The story points are the text's id with "@START" and "@END".
     float runWithParams(const std::string& textID, bool reportStoryPoints, float showTime, eSceneType sceneType);
-    // Fully shown again, for the whole time; answers how long that will take.
-    float runFromBegin();
+    // Fully shown again, for the whole time; answers how long that will take. A remark may become a story text so.
+    float runFromBegin(bool reportStoryPoints);
     void skip();
     void stopBBBehaviourActions();
     void forcePause();

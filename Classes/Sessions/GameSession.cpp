@@ -3,7 +3,6 @@
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Data/DataManager.h"
-#include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/SceneTools/SceneHelper.h"
@@ -140,12 +139,7 @@ void GameSession::onSceneClosed(const std::string& nextSceneID) {
     cleanupSessionExtensions();
 }
 
-// Dialogs and cutscenes keep new touches off the exits, but a finger may have lain on one since before they began.
-bool GameSession::isGameSceneIsReadyToOpenNewScene() {
-    const DialogElementsContainer* dialogs = getDialogElementsContainer();
-    const bool isTelling = (dialogs && dialogs->isDialogActive()) || (hud() && hud()->isCSRunning());
-    return !isTelling && GameDirector::getInstance().isGameSceneReadyToOpenNewScene();
-}
+bool GameSession::isGameSceneIsReadyToOpenNewScene() { return GameDirector::getInstance().isGameSceneReadyToOpenNewScene(); }
 
 // --- Save tags
 

@@ -44,7 +44,12 @@ private:
         setCUStateFunc("cu_desk", [this] { setCUAllCatchersEnabled(true); });
         continueStory();
     }
-    void updateSceneDynamicState() override { ++steps; }
+    void updateSceneDynamicState() override {
+        const StoryLine& story = StoryLine::getInstance();
+        for (const std::string text : {"TEXT_1", "TEXT_2", "TEXT_3"})
+            if (story.isPointReached("STUDY_TEXTS_DUE") && !story.isPointReached(text + "@END")) return showStoryBBT(text);
+        ++steps;
+    }
 
     void onCatcherClickUp(QVCatcherNode* catcher, Touch*, Event*) override { note("tap", catcher->getName()); }
     void onCatcherGestureCompleted(QVCatcherNode*, eQVCatcherType, const std::string& gesture, Touch*, Event*) override { note("gesture", gesture); }
@@ -387,20 +392,23 @@ TEST_F(SessionsTest, theStoryOpensAnExitAndThePlayerWalksThrough) {
     expectAtRest();
 }
 
-TEST_F(SessionsTest, aFingerThatLiesOnAnExitDoesNotLeaveWhatBeginsUnderIt) {
+TEST_F(SessionsTest, aFingerThatLiesOnAnExitOrAThingDoesNothingUnderWhatBegins) {
     ASSERT_TRUE(startInStudy());
     profile().setSceneUnlock("TEST_PORCH", true);
     const std::function<void()> beginnings[] = {[] { room().runStoryDialog("DLG_STUDY_KAT"); }, [] { room().runCSPlayer("CS_STUDY"); }};
-    for (const auto& begin : beginnings) {
-        ASSERT_TRUE(did(player().attempt("the exit", [&] { return player().reach("to_porch") != nullptr; })));
-        const Vec2 exit = sight::middleOf(*room().getNode("to_porch"));
-        player().touch(engine::TouchPhase::Began, exit);
-        begin();
-        pass(0.2);
-        player().touch(engine::TouchPhase::Ended, exit);
-        ASSERT_TRUE(did(player().settle()));
-        EXPECT_EQ(sight::sceneID(), "TEST_STUDY");
-    }
+    for (const auto& begin : beginnings)
+        for (const std::string name : {"to_porch", "cr_cu_desk"}) {
+            ASSERT_TRUE(did(player().attempt(name, [&] { return player().reach(name) != nullptr; })));
+            const Vec2 place = sight::middleOf(*room().getNode(name));
+            player().touch(engine::TouchPhase::Began, place);
+            begin();
+            pass(0.2);
+            player().touch(engine::TouchPhase::Ended, place);
+            pass(0.2);
+            EXPECT_FALSE(sight::isInCloseup());
+            ASSERT_TRUE(did(player().settle()));
+            EXPECT_EQ(sight::sceneID(), "TEST_STUDY");
+        }
     EXPECT_TRUE(isReached("DLG_STUDY_KAT@END") && isReached("CS_STUDY@END"));
 
     room().runCSPlayer("CS_STUDY");
@@ -408,6 +416,16 @@ TEST_F(SessionsTest, aFingerThatLiesOnAnExitDoesNotLeaveWhatBeginsUnderIt) {
     ASSERT_TRUE(open("TEST_PORCH"));
     EXPECT_FALSE(sight::hud()->isCSRunning()) << "a comic that is broken off takes its locks along";
     EXPECT_THAT(sight::hud()->getGuiElementLockNames(MGE_BAR_INVENTORY), IsEmpty());
+}
+
+TEST_F(SessionsTest, aStoryStepAskedForUnderATextFollowsIt) {
+    ASSERT_TRUE(startInStudy());
+    reach({"STUDY_TEXTS_DUE"});
+    room().continueStory();
+    pass(0.5);
+    room().continueStory();
+    ASSERT_TRUE(did(player().settle()));
+    EXPECT_TRUE(isReached("TEXT_3@END"));
 }
 
 TEST_F(SessionsTest, outOfEnergyCanBeClosedThoughTheRoomHoldsALock) {

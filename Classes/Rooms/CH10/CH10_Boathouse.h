@@ -49,7 +49,7 @@ private:
 
     // --- The first dive
     static constexpr const char* splash = "BOATHOUSE_UNDERWATER";
-    bool isDiving_ = false;
+    bool isDiving_ = false, divesAfterTalk_ = false;
 
     void showMaskAndTeleportToUnder();
     Node* addHiddenMask();

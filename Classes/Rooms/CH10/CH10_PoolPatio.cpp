@@ -6,7 +6,7 @@
 class CH10_PoolPatio : public LC_PoolPatio {
     static constexpr Flag diruzoPlaced{"STATE_A_INITED"};
 
-    static bool endsChapter(Name scene) { return scene == "AQUA_ROOM" && (after("DLG_CH10_D15@END") || after("BB_10_09@END")); }
+    static bool endsChapter(Name scene) { return scene == "AQUA_ROOM" && (leavesAfter("BB_10_09") || after("DLG_CH10_D15@END")); }
 
     void onLCLogicOpened() override {
         const bool isQuestionTime = after("QUESTION_GUESTS@CHOICE") || (after("SEARCH_WRECKAGE@CHOICE") && after("DLG_CH10_D14@END"));

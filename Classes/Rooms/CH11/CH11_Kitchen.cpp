@@ -79,7 +79,7 @@ class CH11_Kitchen : public LC_Kitchen {
     }
 
     void onCloseupClosed(Name closeup) override {
-        if (closeup == "cu_fridge_door" && knifeIn && once(curtainBegun)) runCurtain(curtain);
+        if (closeup == "cu_fridge_door" && knifeIn) once(curtainBegun) ? runCurtain(curtain) : continueStory();
     }
 
     // --- Dialogs, texts and leaving

@@ -129,7 +129,7 @@ class CH11_MasterSuite : public LC_MasterSuite {
     }
 
     void onBeforeTeleportToScene(std::string&, std::string&) override {
-        if (!isOver()) return;
+        if (!leavesAfter("BB_11_26")) return;
         report("CH11_MASTER_LEAVE");
         openChapter("CH12");
     }

@@ -194,7 +194,6 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
     }
 
     void onBlackBarFinish(Name text) override {
-        if (text == "BB_12_28") closeCU();
         if (text == "BB_12_34") disable("cr_safe");
         if (text == "BB_12_12" || text == "BB_12_34") isRoomCUOpen() ? closeCU() : continueStory();
     }

@@ -290,7 +290,7 @@ class CH13_AbandonedHouse : public LC_AbandonedHouse {
     }
 
     void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
-        if (scene != "RUINS" || before("BB_13_20@END")) return;
+        if (scene != "RUINS" || !leavesAfter("BB_13_20")) return;
         mode = "CH14";
         enterChapter("CH14");
     }

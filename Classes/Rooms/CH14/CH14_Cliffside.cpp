@@ -68,7 +68,9 @@ class CH14_Cliffside : public LC_Cliffside {
         if (catcher == "cr_door") openDistributionBox();
         if (catcher == "cr_icons" || catcher == "cr_switchers") showIdleBBT("BB_14_32");
         if (catcher == "cr_door_icon") showIdleBBT("BB_14_34");
-        if (catcher == "cr_door_switcher") after("BB_14_35@END") ? turnOnDoorLock() : workOnBox(switchedOff, "CU_BOX_SWITCH_OFF", "action_2");
+        if (catcher != "cr_door_switcher") return;
+        if (after("BB_14_35@END")) turnOnDoorLock();
+        else if (!switchedOff) workOnBox(switchedOff, "CU_BOX_SWITCH_OFF", "action_2");
     }
 
     void onCloseupClosed(Name closeup) override {

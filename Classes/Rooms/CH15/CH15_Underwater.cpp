@@ -12,16 +12,15 @@ class CH15_Underwater : public LC_Underwater {
     }
 
     void updateSceneDynamicState() override {
-        if (between("CLASSIFIED_FILE@TAKEN", "BB_15_08@END")) return showStoryBBT("BB_15_08");
+        if (!between("CLASSIFIED_FILE@TAKEN", "BB_15_08@END")) return;
+        // Together: whoever surfaces while the text shows must meet the cutscene on the way.
+        addTransitionCS("BOATHOUSE", "CH15", "CS_PROJ_RAVODAVU_NOTE", OnTheWay::Optional);
+        showStoryBBT("BB_15_08");
     }
 
     void onIBItemAdded(Name item) override {
         LC_Underwater::onIBItemAdded(item);
         if (item == "CLASSIFIED_FILE") continueStory();
-    }
-
-    void onBlackBarFinish(Name text) override {
-        if (text == "BB_15_08") addTransitionCS("BOATHOUSE", "CH15", "CS_PROJ_RAVODAVU_NOTE", OnTheWay::Optional);
     }
 };
 

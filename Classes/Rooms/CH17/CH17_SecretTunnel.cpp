@@ -53,7 +53,7 @@ void CH17_SecretTunnel::scareBat(float delay) {
     lockTouches();
     lockMainGui();
     runAfter(delay, [this] {
-        play("anim_bat", "action").thenLoop("idle_2").then([this] {
+        play("anim_bat", "action").locked().thenLoop("idle_2").then([this] {
             unlockTouches();
             unlockMainGui();
             finish(scaringBat);

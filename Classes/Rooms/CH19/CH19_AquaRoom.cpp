@@ -44,7 +44,7 @@ class CH19_AquaRoom : public LC_AquariumRoom {
 
     void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
         LC_AquariumRoom::onBeforeTeleportToScene(scene, mode);
-        if (before("BB_19_31@END")) return;
+        if (!leavesAfter("BB_19_31")) return;
         mode = "CH20";
         enterChapter("CH20");
     }

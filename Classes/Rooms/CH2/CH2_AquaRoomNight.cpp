@@ -247,7 +247,7 @@ private:
 
     void onBlackBarFinish(Name text) override {
         if (const Deed* showing = onceOnly(text)) finish(*showing);
-        if (text == "BB_2_52" || text == "BB_2_28") continueStory();
+        if (isOneOf(text, {"BB_2_52", "BB_2_20", "BB_2_28"})) continueStory();
         if (text == "BB_2_27") closeCU();
         if (text == "BB_2_24" && checkCUName("cu_manicure_table")) {
             unlockAfterPliers();

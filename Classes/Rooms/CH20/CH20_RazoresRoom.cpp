@@ -180,7 +180,9 @@ void CH20_RazoresRoom::onDialogCompleted(Name dialog) {
 }
 
 void CH20_RazoresRoom::onBlackBarFinish(Name text) {
-    if (text == "BB_20_21" || text == "BB_20_25") act(cu("anim_clipper"), "zoom_out").locked().then([this] { checkCURazoreBodyLogicFinished(); });
+    // The other wound may have been uncovered meanwhile.
+    if (text == "BB_20_21" || text == "BB_20_25")
+        act(cu("anim_clipper"), "zoom_out").locked().then([this] { checkCUName("cu_razore_body") ? updateCURazoreBody() : checkCURazoreBodyLogicFinished(); });
     if (text == "BB_20_01" || text == "BB_20_23") checkCURazoreBodyLogicFinished();
     if (text == "BB_20_02" || text == "BB_20_23") updateSceneStaticState();
     if (text == "BB_20_02" || text == "BB_20_15") continueStory();

@@ -18,7 +18,7 @@ class CH23_Kitchen : public LC_Kitchen {
 
     void onAnimateSceneAppearanceEnded() override {
         LC_Kitchen::onAnimateSceneAppearanceEnded();
-        if (between("DLG_CH23_03@END", "DLG_CH23_04@END")) runStoryDialog("DLG_CH23_04");
+        if (between("DLG_CH23_03@END", "DLG_CH23_04@START")) runStoryDialog("DLG_CH23_04");
     }
 
     void updateSceneDynamicState() override {

@@ -20,7 +20,7 @@ class CH26_CaveRoom : public LC_CaveRoom {
 
     void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
         LC_CaveRoom::onBeforeTeleportToScene(scene, mode);
-        if (scene != "COURTYARD" || before("BB_26_08@END")) return;
+        if (scene != "COURTYARD" || !leavesAfter("BB_26_08")) return;
         mode = "STORM_NIGHT";
         openChapter("CH27");
     }

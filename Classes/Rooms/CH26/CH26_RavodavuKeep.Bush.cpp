@@ -76,7 +76,7 @@ void CH26_RavodavuKeep::giveTreat() {
 void CH26_RavodavuKeep::bringGenieOut() {
     bush.set(Bush::GenieOut);
     lockInteractions();
-    play(genieInBush(), "genie_action", GENIE_ANIM_GENIE).then([this] {
+    play(genieInBush(), "genie_action", GENIE_ANIM_GENIE).locked().then([this] {
         unlockInteractions();
         if (!getCU()) return;
         updateCUGenieInBush();

@@ -57,6 +57,8 @@ class CH26_Security : public LC_Security {
     // --- The cable
 
     void updateCUPCCable() {
+        // A cable that comes back meanwhile cuts the cover's movement short.
+        if (power != Covered) repair(uncovering);
         setEnabled(cu("cr_cable"), power < PluggedIn);
         for (const char* catcher : {"cr_socket_cover", "cr_busy_sockets_l", "cr_busy_sockets_r"}) setEnabled(cu(catcher), power == Covered);
         hide(cu("cable_drag"));

@@ -244,7 +244,7 @@ class CH35_Kitchen : public LC_Kitchen {
 
     void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
         LC_Kitchen::onBeforeTeleportToScene(scene, mode);
-        if (after("BB_35_10@END") && scene == "BASEMENT_HALL") openChapter("CH36");
+        if (scene == "BASEMENT_HALL" && leavesAfter("BB_35_10")) openChapter("CH36");
     }
 };
 

@@ -153,13 +153,12 @@ private:
         if (name == "cr_btn_minus") wind(-1, "CU_FOOTAGE_MINUS_BTN");
         if (name == "cr_btn_plus") wind(1, "CU_FOOTAGE_PLUS_BTN");
         if (name == "cr_btn_play") onButtonPlayPressed();
-        if (name != "cr_tapzone") return;
-        completeHint(hints, "FOOTAGE_TAP");
-        showIdleBBT("BB_4_27");
+        if (name == "cr_tapzone") showIdleBBT("BB_4_27");
     }
 
     void onBlackBarFinish(Name text) override {
         if (text != "BB_4_27") return;
+        completeHint(hints, "FOOTAGE_TAP");
         setButtonsEnabled(true);
         enable("cr_watches");
         disable("cr_tapzone");

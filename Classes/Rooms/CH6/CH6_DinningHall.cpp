@@ -86,9 +86,9 @@ class CH6_DinningHall : public LC_DinningHall {
 
     void updateCharsIdleStates() {
         if (between("DLG_CH6_D12@END", "DLG_CH6_D13@END")) placeHere({"CHAR_FREDDIE", "CHAR_DIRUZO"});
-        else if (between("DLG_CH6_D13@END", "CS_MURDER_ANNOUNCEMENT@END")) placeHere({"CHAR_FREDDIE", "CHAR_DIRUZO"}, "State2");
+        else if (between("DLG_CH6_D13@END", "CS_MURDER_ANNOUNCEMENT@START")) placeHere({"CHAR_FREDDIE", "CHAR_DIRUZO"}, "State2");
         else if (between("CS_MURDER_ANNOUNCEMENT@END", "CS_ADMIRAL_VS_RAZORE@END")) placeHere("CHAR_FREDDIE", "State3");
-        else if (after("CS_ADMIRAL_VS_RAZORE@END") && !vovirLoses("@END") && !zodLoses("@END")) placeHere("CHAR_FREDDIE", "State4");
+        else if (after("CS_ADMIRAL_VS_RAZORE@END") && !vovirLoses("@START") && !zodLoses("@START")) placeHere("CHAR_FREDDIE", "State4");
 
         if (after("CS_MURDER_ANNOUNCEMENT@START") && once(placedForNews)) {
             placeHere({"CHAR_KAT", "CHAR_DIRUZO"}, "State3");

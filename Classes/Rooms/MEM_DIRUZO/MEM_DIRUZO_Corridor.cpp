@@ -96,7 +96,10 @@ void MEM_DIRUZO_Corridor::openDoor() {
 void MEM_DIRUZO_Corridor::onCatcherClickUp(Name catcher) {
     if (catcher == "cr_phone_bbt") return showIdleBBT("BB_M_05_198");
     if (catcher == "cr_gloves_bbt") return showIdleBBT("BB_M_05_187");
-    if (catcher == "cr_razore_trigger") return runSceneCustomScroll(-0.3f, "MEM_Diruzo_Corridor_Scroll");
+    if (catcher == "cr_razore_trigger") {
+        disable(catcher);
+        return runSceneCustomScroll(-0.3f, "MEM_Diruzo_Corridor_Scroll");
+    }
     if (!isOneOf(catcher, {"cr_safe", "cr_doors"})) return;
     setPressed(getCatcher(catcher), false);
     catcher == "cr_safe" ? showIdleBBT("BB_M_05_182") : selectDoors();
@@ -116,7 +119,6 @@ void MEM_DIRUZO_Corridor::onBlackBarFinish(Name text) {
     diruzo::inventoryBarShown.set(false);
     if (hud()) hud()->setInventoryVisible(false);
     switchDiruzoPhoneState(PhoneRaised);
-    disable("cr_razore_trigger");
 }
 
 // --- In front of the camera

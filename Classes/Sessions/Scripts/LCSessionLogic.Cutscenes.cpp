@@ -28,7 +28,7 @@ ResConversionActionsDelegate& resourceNotices() { return ResourcesManageToolset:
 CSPlayer* LCSessionLogic::getCSPlayer() const { return csPlayer_.get(); }
 
 void LCSessionLogic::runCSPlayer(const std::string& id, bool easeIn, bool easeOut) {
-    if (csPlayer_) return;
+    if (csPlayer_ || isBeingLeft()) return;
     const std::string cutsceneID = id; // the caller's may be that of the unpaid record, which paying clears
     removeAnyTouchLayer();
     resourceNotices().onBeforeOpenCS(cutsceneID);

@@ -171,7 +171,10 @@ bool LCSessionLogic::continueStoryIfRequested() {
 }
 
 void LCSessionLogic::onBlackBarsOver() {
-    if (std::exchange(continueStoryAfterText_, false)) continueStory();
+    if (!std::exchange(continueStoryAfterText_, false)) return;
+    continueStory();
+    // That step may be a text too, and the one that was waited for still to come.
+    continueStoryAfterText_ = hud() && hud()->isBBTRunning();
 }
 
 void LCSessionLogic::onPopupWindowClosed(const std::string& windowID) {
@@ -199,6 +202,24 @@ void LCSessionLogic::handleStoryAction(const sStoryAction& action) {
 // Until the phone has closed, or the item has landed.
 bool LCSessionLogic::isStoryPointDelayed(const std::string& point) {
     return point.find("PHONE_CLOSE") != std::string::npos || point.find("TAKEN_ANIM") != std::string::npos;
+}
+
+// --- Nothing begins on the way out
+
+void LCSessionLogic::showIdleBBT(const std::string& textID, float delay) {
+    if (!isBeingLeft()) SessionLogic::showIdleBBT(textID, delay);
+}
+
+void LCSessionLogic::showStoryBBT(const std::string& textID, float delay) {
+    if (!isBeingLeft()) SessionLogic::showStoryBBT(textID, delay);
+}
+
+void LCSessionLogic::runCameraWithTemplate(const std::string& templateID) {
+    if (!isBeingLeft()) SessionLogic::runCameraWithTemplate(templateID);
+}
+
+void LCSessionLogic::teleportToScene(const std::string& sceneID, const std::string& modeID) {
+    if (!isBeingLeft()) SessionLogic::teleportToScene(sceneID, modeID);
 }
 
 // --- Interrupted actions
@@ -314,6 +335,7 @@ void LCSessionLogic::onTransitionEffectHideBegin(const std::string&) {
 void LCSessionLogic::runSceneCustomScroll(float percent, const std::string& point) {
     SessionParallaxerNode* parallaxer = getParallaxer();
     if (!parallaxer || parallaxer->isCustomSceneScrollActive()) return;
+    parallaxer->stopParallaxMove(); // before the room listens: the end of the player's own swipe isn't that of the scroll
     parallaxer->addSessionParallaxerNodeListener(this);
     lockTouches();
     lockMainGui();
@@ -346,10 +368,6 @@ void LCSessionLogic::playDoorAnimation(const std::string& name) {
 }
 
 void LCSessionLogic::playPhoneMessageSound() { playSpecSound(SSG_GUI, "PHONE_NEW_MESSAGE_OUTSIDE"); }
-
-void LCSessionLogic::runCameraWithTemplate(const std::string& templateID) {
-    if (!isBeingLeft()) SessionLogic::runCameraWithTemplate(templateID);
-}
 
 void LCSessionLogic::openExplorationWelcomeWindow() { GuiManager::getInstance().addOpenWndAction("WND_EXPLORATION_WELCOME"); }
 void LCSessionLogic::openEnergyBankIntroWindow() { GuiManager::getInstance().addOpenWndAction("WND_ENERGY_BANK_INTRO"); }

@@ -107,12 +107,17 @@ public:
     void runCollectiblesReinitCurtain();
     bool openPackCollectedWindow(const std::string& packID);
 
+    // --- As in any scene, but nothing while the room is being left
+    void showIdleBBT(const std::string& textID, float delay = 0);
+    void showStoryBBT(const std::string& textID, float delay = 0);
+    void runCameraWithTemplate(const std::string& templateID);
+    void teleportToScene(const std::string& sceneID, const std::string& modeID = {});
+
     // --- Small things
     // From -1, the left end, to 1. Scene and HUD are locked until onSceneCustomScrollFinished.
     void runSceneCustomScroll(float percent, const std::string& point);
     void playDoorAnimation(const std::string& node);
     void playPhoneMessageSound();
-    void runCameraWithTemplate(const std::string& templateID);
     void openExplorationWelcomeWindow();
     void openEnergyBankIntroWindow();
     void openEnergyBankResetWindow();
