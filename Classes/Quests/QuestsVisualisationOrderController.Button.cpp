@@ -22,6 +22,8 @@ void QuestsVisualisationOrderController::onWidgetClickDown(engine::Widget* widge
     if (button_ != widget) return;
     clickIntercepted_ = storyActions_ && storyActions_->checkNotFinishedStoryActions();
     if (clickIntercepted_) return;
+    // Any touch closes the panel. Where it is one on the button, lifting the finger mustn't open it again.
+    pressCloses_ = manualState_ == eTVManuallyState::Closing || manualState_ == eTVManuallyState::ForceClosing;
     setQuestsBtnPressed(true);
     if (!isAutoUpdateActive()) playSpecSound(SSG_GUI, "GUI_TAP");
 }
@@ -34,7 +36,7 @@ void QuestsVisualisationOrderController::onWidgetClickUp(engine::Widget* widget)
     if (button_ != widget) return;
     if (clickIntercepted_) return storyActions_->processNotFinishedStoryActions();
     setQuestsBtnPressed(false);
-    onQuestsBtnClicked();
+    if (!pressCloses_) onQuestsBtnClicked();
 }
 
 void QuestsVisualisationOrderController::setQuestsBtnPressed(bool pressed) {

@@ -113,5 +113,5 @@ private:
     eTVManuallyState manualState_ = eTVManuallyState::Closed;
     eQuestsBtnState buttonState_ = BTN_CLOSED;
     float buttonScale_ = 1;
-    bool buttonPressed_ = false, clickIntercepted_ = false;
+    bool buttonPressed_ = false, clickIntercepted_ = false, pressCloses_ = false;
 };

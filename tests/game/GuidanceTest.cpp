@@ -108,6 +108,12 @@ TEST_F(Guidance, theStoryWaitsForThePanelWhichWaitsForTheCloseUp) {
     ASSERT_TRUE(play("expect TEST_CROWBAR@TAKEN"));
     EXPECT_THAT(panelTexts(), IsEmpty());
 
+    // However long its button is pressed, it closes.
+    ASSERT_TRUE(play("tap btn_quests\nwait 1"));
+    EXPECT_FALSE(panelTexts().empty());
+    ASSERT_TRUE(play("hold btn_quests 0.5\nwait 1"));
+    EXPECT_THAT(panelTexts(), IsEmpty());
+
     // A change takes the panel from the player who has opened it.
     ASSERT_TRUE(play("tap btn_quests\nwait 1"));
     story().notifyStoryPointReached("TEST_CROWBAR@USED");

@@ -7,6 +7,8 @@
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialBase.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Widget.h"
 
 namespace {
@@ -106,6 +108,13 @@ TEST_F(Tutorials, aPlayerWhoOnlyDoesAsToldGetsFromTheFlightToTheShelf) {
     EXPECT_TRUE(tutorials().isTutorialCompleted("SEAPLANE_CHOICE"));
 
     ASSERT_TRUE(comesTo("SEAPLANE", 2));
+    InventorySystem& inventory = InventorySystem::getInstance();
+    const int energy = inventory.getEnergy();
+    tutorials().setTutorialCompleted("NO_ENERGY", true);
+    inventory.setEnergy(0, eEnergyOperationType::SET_FROM_POINT);
+    ASSERT_TRUE(play("tap cr_ho_seaplane_swiper\nwait 2"));
+    inventory.setEnergy(energy, eEnergyOperationType::SET_FROM_POINT);
+    EXPECT_TRUE(isAt("SEAPLANE", 2)) << "the luggage is still shut";
     ASSERT_TRUE(play("tap cr_ho_seaplane_swiper"));
     ASSERT_TRUE(comesTo("SEAPLANE", 3));
     ASSERT_TRUE(play("tap cr_ho_seaplane"));
@@ -147,6 +156,17 @@ TEST_F(Tutorials, theMapIsExplainedATapForEachPage) {
     StoryLine::getInstance().notifyStoryPointReached("MAP_SCREEN_UNLOCK");
     tutorials().runTutorial("MAP_EXPLANATION");
     sight::hud()->openPhone(PGST_MAP, {});
+    // The player pinches before the tutorial zooms in: a second finger gets past the lock layer.
+    ASSERT_TRUE(game().passUntil([] { return isAt("MAP_EXPLANATION", 2); }, 10));
+    engine::EventDispatcher& fingers = engine::Stage::get().events();
+    const engine::Vec2 middle = engine::Stage::get().screen().getDesignSize().toVec() / 2;
+    const auto place = [&](engine::TouchPhase phase, float apart) {
+        for (const int finger : {0, 1}) fingers.touch(phase, finger, middle + engine::Vec2(finger == 0 ? -apart : apart, 0));
+        game().step();
+    };
+    place(engine::TouchPhase::Began, 50);
+    for (float apart = 60; apart < 300; apart += 20) place(engine::TouchPhase::Moved, apart);
+    place(engine::TouchPhase::Ended, 300);
     for (const int page : {4, 5, 6}) {
         ASSERT_TRUE(comesTo("MAP_EXPLANATION", page));
         player().tapAt({900, 900});

@@ -1,4 +1,5 @@
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
+#include "Classes/Sessions/SessionServices.h"
 #include "Classes/Tutorials/TutorialBase.h"
 
 namespace {
@@ -154,7 +155,8 @@ class SeaplaneTutorial : public EntranceTutorial {
     }
 
     void onCatcherClickUp(const std::string& catcher) override {
-        if (catcher != box.catcher || lesson_ == &entrance) return EntranceTutorial::onCatcherClickUp(catcher);
+        const bool isOpen = sessions::profile().isSceneUnlock("RADOZ_BAGGAGE_HO"); // unless there was no energy for it
+        if (catcher != box.catcher || !isOpen || lesson_ == &entrance) return EntranceTutorial::onCatcherClickUp(catcher);
         boxHelped_ = isIn(Pointing);
         setupState(entrance, boxHelped_ ? Aligning : Waiting);
         sendMetric(boxHelped_);

@@ -13,7 +13,6 @@ class MapExplanationTutorial : public TutorialBase {
     void onTutorialStepStart(int step) override {
         switch (step) {
         case Opening:
-            swallowTouches(getTutorialElement("lock_layer"), [this](const engine::Touch&) { onTap(); });
             if (mapOpened_) showNextStep();
             return;
         case Zooming:
@@ -42,11 +41,15 @@ class MapExplanationTutorial : public TutorialBase {
     }
 
     // The phone opens at the same time, and may be quicker than the first step.
-    void onTutorialStart() override { getMainGui().setFastMapOpening(true); }
+    void onTutorialStart() override {
+        getMainGui().setFastMapOpening(true);
+        swallowTouches(getTutorialElement("lock_layer"), [this](const engine::Touch&) { onTap(); });
+    }
     void onPhoneGuiStartOpen() override { getMainGui().setFastMapOpening(getCurrentStep() <= Opening); }
 
     void onMapViewSwitchingFinish() override {
-        mapOpened_ = true;
+        // The lock layer doesn't keep a second finger from the map, and a zoom of the player's would leave none to wait for.
+        if (!std::exchange(mapOpened_, true)) getMainGui().setMapSwitchingLock(true);
         if (getCurrentStep() == Opening || (getCurrentStep() == Zooming && std::exchange(zooming_, false))) showNextStep();
     }
 
@@ -67,7 +70,6 @@ class MapExplanationTutorial : public TutorialBase {
         const float fade = getFloatParam("duration_hide_popup_before_unzoom");
         runAfter(fade + getFloatParam("duration_of_unzoom_map_explanation"), [this] { releaseTouches(getTutorialElement("lock_layer")); });
         showPointAndPosMapLocation();
-        getMainGui().setMapSwitchingLock(false);
         fadeOut(popup(), fade, [this] {
             switchMap(Overview, "duration_of_unzoom_map_explanation");
             showNextStep();
@@ -127,6 +129,7 @@ class MapExplanationTutorial : public TutorialBase {
 
     void switchMap(MapState state, const std::string& duration) {
         zooming_ = state == Zoomed;
+        getMainGui().setMapSwitchingLock(false);
         getMainGui().customSwitchMapState(state, getFloatParam(duration));
     }
 
