@@ -52,8 +52,10 @@ void HOSessionModeWords::onHiddenObjectTaken(HiddenObject* object, const std::st
     if (isModifierActive(HOGM_BLITZ)) checkReplacingPanel(*panel);
     if (isLucky(*panel)) onLuckyObjectTaken(*panel);
 
+    if (!isAllGHOTaken()) return;
+    lockMainGui(); // until the scene goes: nobody may leave before the reward
     const bool isListStill = std::ranges::none_of(panels_, [](const sUIPanel& other) { return other.panelNode->getNumberOfRunningActions() > 0; });
-    if (isListStill && isAllGHOTaken()) reportAllTaken();
+    if (isListStill) reportAllTaken();
 }
 
 // Until a panel has shown something new, there would be nothing to point at.

@@ -44,6 +44,7 @@ class HOUnderwater : public HORoom {
     const Lid middleOyster = oyster("anim_shell_2", 2, "action1", "CLAM_OPEN_MIDDLE");
     const Lid pearlOyster = oyster("anim_shell_3", 3, "action", "CLAM_OPEN_RIGHT", [this] { showPearl(); });
     bool isCrabBehindBox_ = false;
+    std::string swiped_; // the catcher, until the finger lifts
 
     Prop<Position> spigot(const char* name, Position initially) {
         return {.saved = {name, initially}, .in = "cu_technical_comp", .skeleton = name, .rests = {{Position::Closed, "idle1"}, {Position::Open, "idle2"}},
@@ -175,9 +176,14 @@ class HOUnderwater : public HORoom {
 
     bool isCUHullEnabled() const { return isAnyListed({"fishing_rod", "glasses", "hat_2", "shark", "paddle", "flippers", "pepper_spray"}); }
 
-    // A finger that slips off a spigot turns it too.
+    void onSwipe(Name catcher, Name) override {
+        swiped_ = catcher;
+        onTap(catcher);
+    }
+
+    // A finger that slips off a spigot turns it too; one that has swiped it only lifts.
     void onCloseupCatcherClickCanceled(Name, GameCloseup*, QVCatcherNode* catcher, Touch*, Event*) override {
-        if (catcher) turnSpigot(catcher->getName());
+        if (catcher && std::exchange(swiped_, {}) != catcher->getName()) turnSpigot(catcher->getName());
     }
 
     HintRules sceneHints() override {

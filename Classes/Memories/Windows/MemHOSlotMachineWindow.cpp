@@ -175,6 +175,7 @@ void MemHOSlotMachineWindow::openSlotInfoWindow(eSlotBarId id) {
 // --- Into the round
 
 void MemHOSlotMachineWindow::runTransitionToHO() {
+    setButtonsEnabled(false); // a second finger may lie on a reroll
     setLocalZ(underCurtainZ);
     openHOScene();
 }

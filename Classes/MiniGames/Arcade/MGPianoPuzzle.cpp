@@ -147,9 +147,9 @@ bool MGPianoPuzzle::pressKey(int key) {
     setKeyState(key, true);
     const bool isRight = getCorrectKey(++keyIndex_) == key;
     if (isRight) showLight(glowOf(key), "action1");
-    // In a demo the key comes up by itself.
-    act(to_string(key), "action_down").then([this, key] {
-        if (state_ == PS_DEMO) act(to_string(key), "action_wait").then([this, key] { releaseKey(key); });
+    // In a demo the key comes up by itself. The next one may have begun when the player's last key is down.
+    act(to_string(key), "action_down").then([this, key, isDemo = state_ == PS_DEMO] {
+        if (isDemo) act(to_string(key), "action_wait").then([this, key] { releaseKey(key); });
     });
     if (isRight) return true;
 

@@ -159,8 +159,13 @@ void MGAntiqueBox::onTouchEnded(const Touch& touch) {
         return;
     }
     const bool wasTaught = isTutorialRunning();
-    if (swipeTile(squares::wayOf(swipe), selectedTile_, Mover::Player)) tutorialShown.set();
-    else if (!wasTaught) showTutorial();
+    if (swipeTile(squares::wayOf(swipe), selectedTile_, Mover::Player)) {
+        tutorialShown.set();
+        // The box is won when the tile has landed. Whoever left before that would come into a room of the old chapter.
+        if (board_.isSolved()) lockMainGui();
+    } else if (!wasTaught) {
+        showTutorial();
+    }
     if (wasTaught) sendUniformEventFromSessionLogic("MG_ANTIQUE_BOX_TUTORIAL_END");
 }
 

@@ -146,6 +146,8 @@ MGBurntPicture::sPicturePart* MGBurntPicture::getPicturePartForDragByTouch(const
 
 bool MGBurntPicture::onTouchBegan(const Touch& touch) {
     constexpr int aboveAll = 10000000;
+    // A window that opens under the finger keeps its lifting from being heard.
+    if (dragged_) onTouchEnded(touch);
     if (dragged_ || isMGComplete() || !(dragged_ = getPicturePartForDragByTouch(touch.location))) return false;
     for (const sSinglePiece& piece : *dragged_) piece.node->setLocalZ(aboveAll + piece.viewZOrder);
     shiftPart(*dragged_, dragOffset_);

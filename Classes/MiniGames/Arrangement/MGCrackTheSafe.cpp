@@ -27,7 +27,6 @@ void MGCrackTheSafe::onMGLogicOpened(const std::string& sceneID, const BValue::M
         hide("door_closed", "door_frame", "open_lock", "game_screen");
         if (Node* safe = showNode("anim_safe")) safe->setOpacity(255);
         loop("anim_safe", "idle_1_2");
-        reportOnce("MG_SAFE_OPENED");
     }
     if (!setupPictures()) {
         sets_ = {};
@@ -178,6 +177,7 @@ bool MGCrackTheSafe::checkWinCondition() const {
 
 void MGCrackTheSafe::unlockDoor() {
     doorUnlocked.set();
+    report("MG_SAFE_OPENED"); // now, as the puzzle isn't opened again after a win
     for (size_t handle = 0; handle < setCount; ++handle) disable(handleOf(handle));
     lockTouches();
     if (sessions::hud()) sessions::hud()->lockGuiElements();
@@ -189,7 +189,6 @@ void MGCrackTheSafe::finishAction() {
     show("anim_safe");
     playSound("SAFE_CRACK");
     playSound("SAFE_OPEN");
-    report("MG_SAFE_OPENED");
     play("anim_safe", "action_1").then([this] {
         playSound("SAFE_GUN_TAKE");
         play("anim_safe", "action_1_2").thenLoop("idle_2").then([this] { runAfter(1, leaving()); });

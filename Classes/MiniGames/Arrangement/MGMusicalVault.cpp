@@ -48,6 +48,7 @@ void MGMusicalVault::onMGLogicOpened(const std::string& sceneID, const BValue::M
                                                          .ended = [=, this](Touch& touch) { onTouchEnded(onScreen(touch)); }});
     stage_ = savedStage;
     if (stage_ == Stage::Tiles) {
+        reportOnce("MG_MUSIC_LOCK1@END"); // the game may have stopped while the melody was played
         createSecondStage();
         return loadSecondStageData();
     }

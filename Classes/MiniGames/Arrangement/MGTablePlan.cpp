@@ -38,6 +38,7 @@ void MGTablePlan::onMGLogicOpened(const std::string& sceneID, const BValue::Map&
         token.node->setPosition(placeOf(token.seat));
         enable("cr_" + token.node->getName());
     }
+    checkWinConditions(); // the last card may have been on its way when the game stopped
 }
 
 int MGTablePlan::drawFreeSeat() const {

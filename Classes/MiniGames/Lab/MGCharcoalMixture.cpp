@@ -121,7 +121,10 @@ void MGCharcoalMixture::onMultipleDraggerSuccessDragNodeToDestPoly(Node* node, c
     dragItemFinished(*item, Place::Mortar);
 }
 
-void MGCharcoalMixture::onMultipleDraggerFakedDrag(Node*, const std::string&) { showIdleBBT(allWeighed ? "BB_5_MG_01" : "BB_5_MG_00"); }
+void MGCharcoalMixture::onMultipleDraggerFakedDrag(Node* node, const std::string&) {
+    const sItemState* item = node ? findItem(*node) : nullptr;
+    showIdleBBT(allWeighed && item && item->name == "coal_2" ? "BB_5_MG_01" : "BB_5_MG_00");
+}
 
 void MGCharcoalMixture::onDraggerReturnDragNodeToOrigin(Node* node) {
     if (sItemState* item = findItem(*node)) return dragItemFinished(*item, item->origin);

@@ -43,7 +43,10 @@ void MGFoodSamples::onMGLogicOpened(const std::string& sceneID, const BValue::Ma
     restoreModeSamplesPositions();
     initSamplesPanel(true);
     if (firstEnter) runMGFirstEnterLogic();
-    if (gameState_ == GameState::Final) showFinalText();
+    if (gameState_ == GameState::Final) {
+        setBusy(true);
+        showFinalText();
+    }
     if (panel_) panel_->jumpToTop();
 }
 

@@ -258,6 +258,7 @@ void MGSynthesizer::runMGSkipBehavior() {
 void MGSynthesizer::startFinalSequence() {
     lockTouches();
     if (std::exchange(finishing_, true)) return;
+    lockMainGui();
     show("open");
     playNodeActionTrack("open", "action");
     for (sArrow& arrow : arrows_) switchArrowState(arrow, SwitchedOff);

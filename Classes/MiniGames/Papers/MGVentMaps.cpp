@@ -108,7 +108,6 @@ void MGVentMaps::onTwoFingersMoved(const Touch& first, const Touch& second, floa
 void MGVentMaps::turnActivePage(float degrees) {
     active_->page->setRotation(active_->page->getRotation() + degrees);
     clockwise_ = degrees >= FLT_EPSILON;
-    rotated_ = true;
     if (std::exchange(grip_->hasRotated, true)) return;
     stopSound("MG_VENT_MAPS_ROTATE3");
     playSound("MG_VENT_MAPS_ROTATE3");
@@ -133,7 +132,6 @@ void MGVentMaps::onFingerUp() {
     sPagePanel& page = *active_;
     const Vec2 place = page.page->getPosition(), allowed = pulledIntoZone(place);
     if (!isBeyondEnergyPoint(place) && place.x < zone_->getBoundingBox().minX()) {
-        rotated_ = false;
         returnPageToPanel(page);
     } else if (allowed != place) {
         page.page->runAction(engine::sequence(engine::moveTo(data_.returnToTableTime, allowed), engine::call([this] { saveMGState(); })));
@@ -174,7 +172,6 @@ int MGVentMaps::snapAngle(int angle, bool clockwise, int step, int deviation) {
 }
 
 void MGVentMaps::checkRotation(sPagePanel& page) {
-    if (!std::exchange(rotated_, false)) return checkCorrectPosition(page);
     const int angle = wholeDegreesOf(*page.page), target = snapAngle(angle, clockwise_, data_.rotationDegree, data_.rotationDeviation);
     page.page->setRotation(static_cast<float>(angle));
     if (target == angle) return checkCorrectPosition(page);

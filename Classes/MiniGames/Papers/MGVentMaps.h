@@ -86,6 +86,6 @@ private:
     Pages touchOrder_, tableOrder_; // the page handled last is the first of the one, and the last of the other
     sPagePanel* active_ = nullptr;
     std::optional<Grip> grip_;
-    bool rotated_ = false, clockwise_ = false;
+    bool clockwise_ = false;
     Vec2 lastMoveStep_;
 };

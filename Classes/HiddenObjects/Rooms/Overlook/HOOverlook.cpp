@@ -55,7 +55,7 @@ void HOOverlook::switchLightOn() {
     reportOnce("HO_OVERLOOK_LIGHT_ON");
     playSound("LIGHT_LAMP_ON");
     for (const char* catcher : {"cr_all_bbt", "cr_light_turn_on"}) setTouchable(catcher, false);
-    act("llight_switch", "turn_on").then([this] {
+    act("llight_switch", "turn_on").locked().then([this] {
         showLight(true);
         // The props take back what they hold; those of a close-up, when that opens.
         setGatherable(getAllHOObjectsIDs(), true);
