@@ -207,7 +207,7 @@ TEST_F(GameNodes, aListsShadowsShowWhereThereIsMore) {
     list->setShadingDistanceCoef(2);
     for (const auto [y, above, below] : {std::array{-2000, 0, 255}, {-1750, 127, 255}, {0, 255, 0}}) {
         list->setInnerContainerPosition({0, static_cast<float>(y)});
-        list->updateShadowsOpacity();
+        list->update(0);
         EXPECT_EQ(upper->getOpacity(), above);
         EXPECT_EQ(bottom->getOpacity(), below);
     }

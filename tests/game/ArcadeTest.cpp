@@ -98,6 +98,15 @@ TEST_F(Arcade, aWrongNoteRepeatsTheRoundButAPressThatIsIgnoredDoesnt) {
     EXPECT_TRUE(profile().getSessionBool("INCORRECT_KEY", false));
 }
 
+TEST_F(Arcade, pairsThatNoLongerFitTheirSettingsAreDealtAnew) {
+    ASSERT_TRUE(start("MG_MEMORY"));
+    ASSERT_TRUE(game().passUntil([] { return profile().getSessionBool("GAME_INITED", false); }, 60));
+    for (int cell = 0; cell < 100; ++cell) profile().setSessionInt("CELL" + std::to_string(cell / 10) + std::to_string(cell % 10), cell < 2 ? cell : -1000);
+    pass(3);
+    leaveAndReturn();
+    EXPECT_TRUE(play("solve\nexpect scene TEST_START"));
+}
+
 int chipsInSight() {
     int chips = (sight::find("chips_1") != nullptr) + (sight::find("chips_2") != nullptr);
     for (const char* side : {"admiral", "radoz"})

@@ -128,6 +128,7 @@ TEST_F(CutscenesTest, autoPlayGetsThroughWithoutATap) {
     ASSERT_TRUE(start());
     DataManager::getInstance().setComicsAutoPlayEnable(true);
     ASSERT_TRUE(playInRoom("CS_TEST_ARRIVAL"));
+    comic->resumeAutoPlay(); // an error's popup has gone while the first frame appears
     EXPECT_FALSE(ends(10)) << "there must be time to read";
     EXPECT_TRUE(ends(30)) << place();
 }

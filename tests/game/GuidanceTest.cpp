@@ -13,6 +13,7 @@
 #include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "engine/files/Files.h"
+#include "engine/scene/Stage.h"
 #include "engine/text/Label.h"
 
 using testing::ElementsAre;
@@ -66,6 +67,8 @@ TEST_F(Guidance, hintsLeadFromTwoRoomsAwayToTheLastStep) {
     ASSERT_TRUE(setOut("TEST_PIER"));
     ASSERT_TRUE(play("hint TEST_LANE\ngo TEST_LANE\nhint TEST_CABIN\ngo TEST_CABIN\ntap cr_cu_trunk\nhint safe"));
     EXPECT_FALSE(sight::isInCloseup());
+    const engine::Node& zone = *sight::find("hint_safe");
+    EXPECT_LT(zone.convertToWorldSpace(zone.getContentSize().toVec()).x, engine::Stage::get().screen().getDesignSize().width);
 
     points().setHintCompleted("TEST_SAFE", "LOOK");
     EXPECT_EQ(runningHint(), "");

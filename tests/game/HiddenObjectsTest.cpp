@@ -6,6 +6,7 @@
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
@@ -174,7 +175,9 @@ TEST_F(HiddenObjects, hintsCircleAnObjectAndThenTheWayIntoACloseup) {
     ASSERT_TRUE(play("find coin_1 coin_2 coin_3 crown drum bell\nwait 2"));
     EXPECT_EQ(hinted(), "hint_to_HIDDEN_nail");
     logic().setHOGatherable("nail", false);
+    logic().getCatcher("cr_cu_box")->setIsTouchEnabled(false); // as the lesson does that has the player ask for this hint
     EXPECT_EQ(hinted(), "hint_to_cu_box_cr_cu_box");
+    logic().getCatcher("cr_cu_box")->setIsTouchEnabled(true);
     ASSERT_TRUE(play("tap cr_cu_box\nwait"));
     EXPECT_EQ(hinted(), "hint_to_HIDDEN_ring");
     ASSERT_TRUE(play("find ring\nwait"));
@@ -199,6 +202,13 @@ TEST_F(HiddenObjects, atNightOnlyWhatIsLitIsTaken) {
     picture("search-night");
     tap("key");
     EXPECT_TRUE(logic().isHOTaken("key"));
+
+    // However the scene is scaled, the light comes to the finger.
+    sight::session()->setScale(0.75f);
+    player().slide(std::array{Vec2(1663, 800), away});
+    const Vec2 pixels = night.getPixelsPerPoint(), light = night.getLightPosition();
+    EXPECT_LT(night.convertToWorldSpace({light.x / pixels.x, light.y / pixels.y}).distance(away), night.getLightSize() / pixels.x);
+    sight::session()->setScale(1);
     EXPECT_TRUE(play("search"));
 }
 

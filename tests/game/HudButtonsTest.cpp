@@ -57,6 +57,12 @@ TEST_F(HudButtonsTest, theHintButtonCountsAndTakesNoPressWhileItReloads) {
     pass(2);
     player().tapAt(button);
     EXPECT_EQ(presses.count, 1);
+    ASSERT_TRUE(inventory().useHint());
+    inventory().setHintTutorialEnabled(true);
+    pass(2);
+    player().tapAt(button);
+    EXPECT_EQ(presses.count, 2) << "a lesson that shows the button doesn't wait for it";
+    inventory().setHintTutorialEnabled(false);
     sight::hud()->delMainGuiListener(&presses);
 
     inventory().addHints(150, eHintsOperationType::SET_BY_DEBUG);

@@ -7,6 +7,7 @@
 #include "Classes/Memories/MemorySessionTimer.h"
 #include "Classes/Memories/Windows/MemoryWindows.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Quests/QuestsManager.h"
 #include "Classes/Sessions/Scripts/LCSessionLogic.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
@@ -181,6 +182,16 @@ TEST_F(Memories, aReloadUnderATitleCardLetsTheStoryGoOn) {
     ASSERT_TRUE(game().passUntil([] { return GameDirector::getInstance().isLoadingSceneOpened(); }));
     ASSERT_TRUE(start());
     EXPECT_FALSE(memories().isMemTransitionRunning());
+}
+
+TEST_F(Memories, noQuestOfTheStoryBeginsInAnAct) {
+    ASSERT_TRUE(start());
+    reach({"TEST_ERRAND"});
+    EXPECT_NE(QuestsManager::getInstance().getActiveQuestID(), "");
+    memories().playMemoryAct("MEM_Q", "ACT_2", true);
+    ASSERT_TRUE(play("expect scene TEST_SHED\nwait"));
+    reach({"TEST_NIGHTFALL"});
+    EXPECT_EQ(QuestsManager::getInstance().getActiveQuestID(), "");
 }
 
 TEST_F(Memories, whoGoesOutBeforeTheKnockFindsTheStoryWaitingIndoors) {

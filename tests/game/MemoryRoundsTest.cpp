@@ -165,6 +165,11 @@ TEST_F(MemoryRounds, theClockStandsInAPauseAndGoesOnForABoosterOrAVideo) {
         return game().passUntil([] { return round().getFinishStatus() == 0; }, 40);
     };
     ASSERT_TRUE(runOut());
+    GuiManager::getInstance().addOpenWndAction("WND_NO_HINT");
+    pass(1);
+    player().pressBackKey();
+    pass(1);
+    EXPECT_EQ(inventory().getTimeBoosters(), 1) << "nobody has asked for it";
     round().pauseHOSession(); // as the store does
     round().resumeHOSession(false);
     round().resumeHOSession(false);
@@ -174,6 +179,22 @@ TEST_F(MemoryRounds, theClockStandsInAPauseAndGoesOnForABoosterOrAVideo) {
     round().resumeHOSession(true);
     pass(2.5);
     EXPECT_EQ(round().getSessionTimeLeft(), 28);
+}
+
+TEST_F(MemoryRounds, theClockStandsForAsLongAsAnErrorShows) {
+    ASSERT_TRUE(startRound("HO_MEM_WORDS"));
+    GameScene& scene = *GameDirector::getInstance().getGameScene();
+    scene.showError(SSE_NO_CONNECTION, "", 0);
+    scene.showError(SSE_TIME_OUT, "", 0);
+    MemorySessionTimer& clock = *GuiManager::getInstance().getMainGui()->getMemoryTimer();
+    clock.setupStartState(); // as for a round that begins meanwhile
+    clock.setTimer(20);
+    clock.activateTimer();
+    pass(3);
+    EXPECT_EQ(round().getSessionTimeLeft(), 20);
+    scene.hideError();
+    pass(3);
+    EXPECT_LT(round().getSessionTimeLeft(), 20);
 }
 
 struct Draw {

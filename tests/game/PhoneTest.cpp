@@ -2,11 +2,13 @@
 
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Phone/Map/PhoneMapScreen.h"
 #include "Classes/Phone/MessagesManager.h"
 #include "Classes/Phone/PhoneGui.h"
 #include "Classes/Phone/PhoneViews.h"
 #include "Classes/Phone/PhotoStorage.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 
 using testing::ElementsAre;
 
@@ -127,6 +129,40 @@ TEST_F(Phone, aBlockWithoutRepliesOutlastsAStopBeforeThePhoneHasClosed) {
     });
     ASSERT_TRUE(begin());
     EXPECT_THAT(transcript(), ElementsAre("Look beh"));
+}
+
+TEST_F(Phone, aBlockWithALoneMessageWithinItIsReadBackWhole) {
+    ASSERT_TRUE(begin());
+    MessagesManager& messages = MessagesManager::getInstance();
+    std::map<int, int> selected;
+    for (const auto& [id, message] : messages.getAbonentPlayableBlock("TEST_MUM", "OARS")->messages)
+        if (message.sender == MST_SELF) selected[id] = message.selfMsg.msgVariants.rbegin()->first;
+    messages.savePlayableBlockInfo("TEST_MUM", "OARS", {*selected.begin()});
+    messages.abonentManualMsgComplete("TEST_MUM", 0);
+    reach({"TEST_MUM@OARS@END"});
+    messages.abonentPlayableBockFinish("TEST_MUM", "OARS", selected);
+    messages.resetProgress();
+    messages.loadProgress();
+    EXPECT_THAT(transcript(), ElementsAre("Your fat", "They are", "Wet?", "I'm fine", "I'll loo", "Be caref"));
+}
+
+TEST_F(Phone, whoCannotPayForAReplyMayPutThePhoneAway) {
+    ASSERT_TRUE(begin());
+    const auto callBack = [&] {
+        sight::hud()->getSessionLogic()->runAbonentPlayableBlock("TEST_MUM", "OARS");
+        pass(1);
+        return gui().isPhoneOpen();
+    };
+    const auto spendTo = [](int energy) { InventorySystem::getInstance().setEnergy(energy, eEnergyOperationType::SET_BY_DEBUG); };
+    spendTo(0);
+    EXPECT_TRUE(callBack());
+    ASSERT_TRUE(play("tap btn_exit\nwait"));
+    EXPECT_FALSE(callBack());
+    spendTo(100);
+    EXPECT_TRUE(callBack());
+
+    gui().hidePhoneGui();
+    EXPECT_TRUE(callBack()) << "the phone was still on its way down";
 }
 
 TEST_F(Phone, whatIsUnknownIsLoggedAndLocksNothing) {

@@ -1,3 +1,5 @@
+#include "Classes/Dialogs/DialogElementsContainer.h"
+#include "Classes/Dialogs/DialogHistoryViewer.h"
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Hud/MainSessionGui.h"
@@ -179,6 +181,17 @@ TEST_F(SessionsTest, closeupsNestAndGoToTheNearestScript) {
     player().tapAt(screenMiddle() + Vec2(700, 500));
     pass(1);
     expectAtRest();
+}
+
+TEST_F(SessionsTest, theHistoryTakesThePlaceOfNestedCloseupsForAWhile) {
+    ASSERT_TRUE(startInStudy());
+    ASSERT_TRUE(tapAll({"cr_cu_desk", "cr_cu_drawer", "btn_dialog_history"}));
+    const DialogHistoryViewer& history = *session().getDialogElementsContainer()->getDialogHistoryViewer();
+    EXPECT_EQ(history.getViewerState(), DHVS_OPENED);
+    player().pressBackKey();
+    pass(1.5);
+    EXPECT_EQ(history.getViewerState(), DHVS_CLOSED);
+    EXPECT_TRUE(room().checkCUName("cu_desk"));
 }
 
 TEST_F(SessionsTest, noWayOfClosingLeavesALockOrALinkBehind) {

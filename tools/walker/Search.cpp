@@ -34,6 +34,13 @@ bool canBeTapped(const HiddenObject& object) {
     return object.isTouchEnabled() && !object.isObjectTaken() && object.checkTouchPos(sight::middleOf(*object.getVisualNode()));
 }
 
+std::string describeList() {
+    std::string names;
+    for (const sGHObjInfo& listed : room() ? room()->getRecordedHOList() : std::vector<sGHObjInfo>())
+        if (!listed.taken) names += " " + listed.info.id;
+    return "the list still asks for" + (names.empty() ? " nothing" : names);
+}
+
 // The listed objects that can be taken from here, those of a set together.
 std::vector<HiddenObject*> withinReach() {
     std::vector<sGHObjInfo> list = room()->getRecordedHOList();
@@ -48,20 +55,30 @@ std::vector<HiddenObject*> withinReach() {
 // In the dark the first tap only brings the light.
 void tapObject(Player& player, const HiddenObject& object) { player.tapAt(sight::middleOf(*object.getVisualNode())); }
 
+// The close-up to which a hint leads for things that nobody asks for yet.
+std::string needlessCloseup(const Hints& hint) {
+    const std::vector<sGHObjInfo> list = room()->getRecordedHOList();
+    for (const std::string& closeup : room()->getCloseupContainerNames()) {
+        if (hint.empty() || hint.front().node != room()->getCatcher(HOSessionLogic::catcherOf(closeup)) || !room()->isCUEnabled(closeup)) continue;
+        if (std::ranges::none_of(list, [&](const sGHObjInfo& listed) { return !listed.taken && listed.containerName == closeup; })) return closeup;
+    }
+    return {};
+}
+
 class Searcher {
 public:
     explicit Searcher(Player& player) : player_(player) {}
 
-    // One deed, or none where the game must be waited for.
-    void step() {
+    // One deed, or none where the game must be waited for. False where a hint is wasted.
+    bool step() {
         if (const int found = static_cast<int>(std::ranges::count_if(room()->getAllHOObjectsIDs(), [](const auto& name) { return room()->isHOTaken(name); }));
             std::exchange(found_, found) != found)
             tries_.clear();
-        if (take()) return;
+        if (take()) return true;
         // The list may be about to ask for something that lies right here.
-        if (std::exchange(hasActed_, false)) return player_.game().pass(1.6);
-        if (const auto knack = knacks().find({sight::sceneID(), closeupName()}); knack != knacks().end() && knack->second(player_)) return;
-        followHint();
+        if (std::exchange(hasActed_, false)) return player_.game().pass(1.6), true;
+        if (const auto knack = knacks().find({sight::sceneID(), closeupName()}); knack != knacks().end() && knack->second(player_)) return true;
+        return followHint();
     }
 
     bool isStuck() const { return stuck_ > 3 * mostTries; }
@@ -77,10 +94,9 @@ private:
         return false;
     }
 
-    // The game's hint keeps to the first close-up that opens, whatever is listed; who has been there in vain looks further.
-    std::vector<Hints> leads() const {
-        std::vector<Hints> leads(1);
-        room()->generateHintsDataToVisualization(leads.back());
+    // The game's hint comes first; who has followed it in vain looks further.
+    static std::vector<Hints> leadsAfter(Hints hint) {
+        std::vector<Hints> leads{std::move(hint)};
         if (!sight::isInCloseup()) {
             room()->generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(leads.emplace_back());
             for (const std::string& closeup : room()->getCloseupContainerNames())
@@ -91,8 +107,12 @@ private:
         return leads;
     }
 
-    void followHint() {
-        const std::vector<Hints> all = leads();
+    bool followHint() {
+        Hints hint;
+        room()->generateHintsDataToVisualization(hint);
+        if (const std::string closeup = needlessCloseup(hint); !closeup.empty())
+            return player_.because("the hint leads to " + closeup + ", and " + describeList());
+        const std::vector<Hints> all = leadsAfter(std::move(hint));
         const auto triesAt = [this](const Hints& lead) -> int& { return tries_[closeupName() + lead.front().id]; };
         const auto lead = std::ranges::min_element(all, {}, triesAt);
         ++stuck_;
@@ -100,11 +120,12 @@ private:
             if (lead != all.end()) triesAt(*lead) = 0;
             if (sight::isInCloseup()) player_.pressBackKey();
             else player_.game().pass(0.5);
-            return;
+            return true;
         }
         if (triesAt(*lead) == 0) stuck_ = 0;
         work(*lead, triesAt(*lead)++);
         player_.game().pass(0.8);
+        return true;
     }
 
     // Several things mean a drag from the first to the last. One is swiped and tapped by turns, where it has a gesture.
@@ -126,13 +147,6 @@ private:
     int found_ = 0, stuck_ = 0;
     bool hasActed_ = false;
 };
-
-std::string describeList() {
-    std::string names;
-    for (const sGHObjInfo& listed : room() ? room()->getRecordedHOList() : std::vector<sGHObjInfo>())
-        if (!listed.taken) names += " " + listed.info.id;
-    return "the list still asks for" + (names.empty() ? " nothing" : names);
-}
 
 bool find(Player& player, const std::string& name) {
     return player.attempt(name, [&] {
@@ -180,7 +194,7 @@ bool search(Player& player) {
     Searcher searcher(player);
     // A deed at a time, so that patience starts anew with each.
     while (sight::sceneID() == scene && !searcher.isStuck())
-        if (!player.attempt("the search to go on", [&] { return sight::sceneID() != scene || (searcher.step(), true); })) return false;
+        if (!player.attempt("the search to go on", [&] { return sight::sceneID() != scene || searcher.step(); })) return false;
     return player.attempt("the search to end", [&] { return sight::sceneID() != scene || player.because("no hint leads on; " + describeList()); });
 }
 
