@@ -56,7 +56,7 @@ public:
             const bool isDone = isLost_ ? findBack() : isLeftUnread(line) || performRestlessly(line) || hasStoryRunAhead(line);
             if (restarts_) return Restarts;
             if (wasLost && !isLost_) isUnsure_ = true;
-            else if (isDone && isExpectation) isUnsure_ = false;
+            else if (isDone && isExpectation) isUnsure_ = hasPassedOver_ = false;
             if (isLost_ && !isDone && progress_.lastDisturbed == line && !std::exchange(triedAgain_, true)) continue;
             // Whoever has left a room and come back may find that people have gone, and that the hints have moved on.
             // And a tap that was found again may do something else now, as where a lid has shut meanwhile.
@@ -66,7 +66,8 @@ public:
             }
             const std::vector<std::string> errors = game_.takeErrors();
             // Whoever is ahead of a text may never read it. Whether the story goes on shows at the next lines.
-            if (!isDone && errors.empty() && options_.hasty && isExpectation && lines_[line].words.size() == 1 && line + 1 < lines_.size()) {
+            const bool mayPassOver = options_.hasty && isExpectation && lines_[line].words.size() == 1 && line + 1 < lines_.size();
+            if (!isDone && errors.empty() && mayPassOver && !std::exchange(hasPassedOver_, true)) {
                 ++progress_.line;
                 continue;
             }
@@ -222,7 +223,7 @@ private:
     std::mt19937 chance_;
     Haste haste_{player_, static_cast<unsigned>(chance_())};
     Poverty poverty_{player_, static_cast<unsigned>(chance_())};
-    bool isLost_, isUnsure_ = false, restarts_ = false, triedAgain_ = true;
+    bool isLost_, isUnsure_ = false, hasPassedOver_ = false, restarts_ = false, triedAgain_ = true;
 };
 
 std::filesystem::path makeFolder() {
