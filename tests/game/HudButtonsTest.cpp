@@ -57,7 +57,7 @@ TEST_F(HudButtonsTest, theHintButtonCountsAndTakesNoPressWhileItReloads) {
     pass(2);
     player().tapAt(button);
     EXPECT_EQ(presses.count, 1);
-    ASSERT_TRUE(inventory().useHint());
+    EXPECT_FALSE(inventory().useHint()) << "that press has begun another reload";
     inventory().setHintTutorialEnabled(true);
     pass(2);
     player().tapAt(button);

@@ -40,7 +40,7 @@ protected:
         engine::Node* node = sight::find(name);
         if (!node || !sight::takesTouches(*node) || !player().tapNode(*node, heldFor)) return false;
         game().passUntil([] { return sight::locks().empty(); }, 5);
-        pass(0.3);
+        pass(1); // the phone slides from list to conversation
         return true;
     }
 

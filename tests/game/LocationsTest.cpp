@@ -27,8 +27,8 @@ TEST_F(LocationsTest, aLockedWayShakesItsOwnDoorsWhichThenRest) {
     const struct { const char *scene, *leadsTo, *door, *before, *rest, *otherDoor; } cases[] = {
         {"COURTYARD", "CASTLE_SUITE", "anim_door_castle_4", "", "idle_1", "anim_door_cave"},
         {"DINNING_HALL", "GARDEN", "anim_door_right_2", "", "idle_1", "anim_door_left"},
-        {"CORRIDOR", "STUDY", "anim_door_r", "", "shake", "anim_door_l"},
-        {"CORRIDOR", "RAZORES_ROOM", "anim_door_l_1", "idle_2", "idle_2", "anim_door_r"},
+        {"CORRIDOR", "STUDY", "anim_door_r", "", "idle_1", "anim_door_l"},
+        {"CORRIDOR", "RAZORES_ROOM", "anim_door_l_1", "shake", "shake", "anim_door_r"},
         {"BASEMENT_HALL", "SECURITY", "anim_door_right_5", "", "idle_1", "anim_door_left_1"},
     };
     ASSERT_TRUE(start());

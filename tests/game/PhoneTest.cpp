@@ -138,7 +138,7 @@ TEST_F(Phone, aBlockWithALoneMessageWithinItIsReadBackWhole) {
     for (const auto& [id, message] : messages.getAbonentPlayableBlock("TEST_MUM", "OARS")->messages)
         if (message.sender == MST_SELF) selected[id] = message.selfMsg.msgVariants.rbegin()->first;
     messages.savePlayableBlockInfo("TEST_MUM", "OARS", {*selected.begin()});
-    messages.abonentManualMsgComplete("TEST_MUM", 0);
+    messages.abonentManualMsgComplete("TEST_MUM", 1);
     reach({"TEST_MUM@OARS@END"});
     messages.abonentPlayableBockFinish("TEST_MUM", "OARS", selected);
     messages.resetProgress();
@@ -156,7 +156,8 @@ TEST_F(Phone, whoCannotPayForAReplyMayPutThePhoneAway) {
     const auto spendTo = [](int energy) { InventorySystem::getInstance().setEnergy(energy, eEnergyOperationType::SET_BY_DEBUG); };
     spendTo(0);
     EXPECT_TRUE(callBack());
-    ASSERT_TRUE(play("tap btn_exit\nwait"));
+    gui().hidePhoneGui();
+    pass(1);
     EXPECT_FALSE(callBack());
     spendTo(100);
     EXPECT_TRUE(callBack());

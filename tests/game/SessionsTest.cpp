@@ -185,6 +185,7 @@ TEST_F(SessionsTest, closeupsNestAndGoToTheNearestScript) {
 
 TEST_F(SessionsTest, theHistoryTakesThePlaceOfNestedCloseupsForAWhile) {
     ASSERT_TRUE(startInStudy());
+    player().ignoring.insert("history");
     ASSERT_TRUE(tapAll({"cr_cu_desk", "cr_cu_drawer", "btn_dialog_history"}));
     const DialogHistoryViewer& history = *session().getDialogElementsContainer()->getDialogHistoryViewer();
     EXPECT_EQ(history.getViewerState(), DHVS_OPENED);

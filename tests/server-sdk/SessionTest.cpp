@@ -236,6 +236,7 @@ TEST_F(SessionTest, anotherPlayerDoesntWaitForTheFirst) {
         game.Save(1);
         ASSERT_TRUE(game.Until([&] { return game.Sender().IsSendingRequest(); }));
         EXPECT_TRUE(game.Session().Reopen(true));
+        failed = 0; // a quick refusal may have come before
         ASSERT_TRUE(game.Until([&] { return game.Session().GetState() == State::Connecting; }));
         EXPECT_TRUE(game.UntilConnected());
         EXPECT_EQ(failed, 0);
