@@ -2,6 +2,7 @@
 #include "Classes/Inventory/InventoryBar.h"
 
 #include "Classes/Data/DataManager.h"
+#include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Gui/NodeHelper.h"
 #include "Classes/Inventory/InventorySystem.h"
@@ -82,6 +83,9 @@ void InventoryBar::showReceivedItemWindow() {
     playSpecSound(SSG_GUI, "FOUND_ITEM");
     KeyboardManager::getInstance().addHandlerToChain(this);
 }
+
+// What was received has to be taken, but not from below a window.
+bool InventoryBar::handleBackButtonReleaseEvent() { return GuiManager::getInstance().getOpennedWindows().empty(); }
 
 void InventoryBar::takeRewardItem() {
     if (rewardItemID_.empty()) return;

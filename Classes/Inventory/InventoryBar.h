@@ -83,7 +83,7 @@ public:
     void onLocked() override { setInteractionLock(true); }
     void onUnlocked() override { setInteractionLock(false); }
     int getKeyboardHandlerPriority() const override { return KP_POPUP; }
-    bool handleBackButtonReleaseEvent() override { return true; }
+    bool handleBackButtonReleaseEvent() override;
 
 protected:
     ~InventoryBar() override;
