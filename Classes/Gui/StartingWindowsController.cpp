@@ -13,8 +13,9 @@ void StartingWindowsController::pushStartingWindowToQueue(const StartingWindow& 
 
 void StartingWindowsController::handleNextWindow() {
     if (startingWindowsQueue_.empty()) return TutorialsSystem::getInstance().runDelayedTutorial();
-    isHandlingStarted_ = true;
     const StartingWindow entry = startingWindowsQueue_.front();
+    if (entry->handler && !entry->handler->mayShowStartingWindow()) return;
+    isHandlingStarted_ = true;
     if (entry->handler && !entry->handler->isAlreadyHandlingWindow(entry)) entry->handler->handleStartingWindowShow(entry);
 }
 

@@ -18,12 +18,8 @@ void StartingWindowsHandler::pushStartingWindowToQueue(eStartingWindowType type,
 }
 
 void StartingWindowsHandler::requestNextStartingWindowHandling() {
-    const GuiManager& windows = GuiManager::getInstance();
-    const IMainSessionGui* hud = windows.getMainGui();
-    if (!startingWindowsController_ || !hud || hud->isPhoneGuiOpened() || hud->isCSRunning()) return;
-    // The menu may be teaching something, which would keep a window over it from being closed. It asks again as it closes.
-    if (areThereStartingWindowsForHandle() && windows.isWindowOpen("WND_PAUSE")) return;
-    startingWindowsController_->handleNextWindow();
+    const IMainSessionGui* hud = GuiManager::getInstance().getMainGui();
+    if (startingWindowsController_ && hud && !hud->isPhoneGuiOpened() && !hud->isCSRunning()) startingWindowsController_->handleNextWindow();
 }
 
 void StartingWindowsHandler::releaseHandledStartingWindows() {

@@ -441,6 +441,8 @@ private:
     bool isReadyForStartingWindows() const;
     void scheduleStartingWindows();
     void handleStartingWindowShowInternal(const StartingWindow& entry) override;
+    // The menu may be teaching something, which would keep a window over it from being closed. It asks again as it closes.
+    bool mayShowStartingWindow() const override { return !isWindowOpen("WND_PAUSE"); }
     void showNextStartingWindow();
     void openNotShownSOfferWindow();
     static bool isNeedToShowEnergyBankRewardClaimPopUp();

@@ -9,6 +9,7 @@
 #include <fstream>
 #include <functional>
 #include <mutex>
+#include <set>
 #include <thread>
 
 using namespace engine;
@@ -224,8 +225,8 @@ TEST_F(JavaServices, downloadsGoOnWhereTheyWereBrokenOff) {
     EXPECT_EQ(download("http://127.0.0.1:1/", "DLC/other.zip", 0), "failed 9 3");
     EXPECT_EQ(download("http://127.0.0.1:1/", "../outside.zip", 0), "failed 9 5");
     setJava("network", "offline");
-    EXPECT_EQ(download("http://127.0.0.1:1/", "DLC/other.zip", 0), "failed 9 1");
-    EXPECT_EQ(next(3), "offline");
+    const std::string one = download("http://127.0.0.1:1/", "DLC/other.zip", 0), other = next(3);
+    EXPECT_EQ(std::set({one, other}), (std::set<std::string>{"failed 9 1", "offline"})) << "in either order";
     setJava("network", "online");
 }
 

@@ -184,6 +184,7 @@ private:
         const size_t entered = enteredBefore(line);
         const double patience = std::exchange(player_.patience, 6);
         player_.isExploring = true;
+        if (lines_[line].verb == "expect" && lines_[line].words.front() == "scene") player_.go(lines_[line].words.back());
         for (const size_t from : {line, progress_.lastInPlainView, entered, enteredBefore(entered - (entered > 0))}) {
             repeat(from, line, {"hint"});
             if (!(isLost_ = !perform(line))) break;

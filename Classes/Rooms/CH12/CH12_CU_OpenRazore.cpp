@@ -14,6 +14,7 @@ void CH12_CU_OpenRazore::onCULogicOpened(GameCloseup*) {
     if (screenState_ == Doors) initRecordsScrollView();
     updateStaticState();
     updateHintsState();
+    if (const GameContainer* room = getContainer()->getPrevContainer()) listener_ = dynamic_cast<CH12_CU_OpenRazoreListener*>(room->getContainerDelegate());
 }
 
 void CH12_CU_OpenRazore::onCloseupOpened(Name closeup, GameCloseup*) {

@@ -27,8 +27,6 @@ public:
 
     CH12_CU_OpenRazore();
 
-    void setListener(CH12_CU_OpenRazoreListener* listener) { listener_ = listener; }
-
 private:
     static constexpr Flag seen{"CU_INITED"}, passwordEntered{"STICKER_USED"}, okPressed{"BUTTON_OK_PRESSED"};
     static constexpr const char* sounds = "CH_12_SECURITY";

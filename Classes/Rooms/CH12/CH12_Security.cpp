@@ -128,10 +128,7 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
 
     // --- The desk and the computer
 
-    void openCUOpenRazore() {
-        openCloseupFrom("cu_open_razore");
-        if (auto* computer = getCU() ? dynamic_cast<Computer*>(getCU()->getContainerDelegate()) : nullptr) computer->setListener(this);
-    }
+    void openCUOpenRazore() { openCloseupFrom("cu_open_razore"); }
 
     // The computer is paid for twice: for the door, and for the safe.
     bool checkCloseupOpenConditions(Name closeup, const sBGDNodeInfo& info) override {
