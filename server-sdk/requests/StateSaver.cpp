@@ -131,8 +131,10 @@ void StateSaver::Keep(RequestBuilder& builder) {
 
 void StateSaver::ReplaceKept(RequestBuilder& next) {
     if (!reopened_ || Describe(next, false).empty()) return;
+    const std::string player = GetSession()->GetPlayerIdentifier(true);
     for (Json& batch : std::exchange(kept_, {}))
-        if (Json part = SerializablePartOf(std::move(batch)); !part["ccd"].empty()) kept_.push_back(std::move(part));
+        if (TextOf(batch, "pid") != player) kept_.push_back(std::move(batch)); // nobody else can send it anew
+        else if (Json part = SerializablePartOf(std::move(batch)); !part["ccd"].empty()) kept_.push_back(std::move(part));
 }
 
 std::vector<Json> StateSaver::Collect() const {

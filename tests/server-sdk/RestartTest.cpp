@@ -216,6 +216,30 @@ TEST(Restart, bringsWhatFailedForGoodBeforeTheGameCouldSendItAgain) {
         }
 }
 
+// Whoever plays next has nothing to say about what the player before him did.
+TEST(Restart, bringsWhatThePlayerBeforeLeft) {
+    Phone phone;
+    Server server;
+    {
+        Game game(phone, server.port());
+        ASSERT_TRUE(game.Start() && game.UntilConnected() && game.UntilQuiet());
+        server.inject(Fault::Unavailable);
+        game.Save(1);
+        ASSERT_TRUE(game.Until([&] { return game.Sender().IsSendingRequest(); }));
+        server.inject(Fault::OtherPlayer, 1, {{"command", "open-session"}});
+        EXPECT_TRUE(game.Session().Reopen(true));
+        ASSERT_TRUE(game.UntilConnected());
+        game.Save(2);
+        ASSERT_TRUE(game.UntilQuiet());
+        EXPECT_THAT(CarriedOut(server), testing::ElementsAre(2));
+    }
+    Game game(phone, server.port());
+    ASSERT_TRUE(game.Start() && game.UntilConnected());
+    EXPECT_THAT(CarriedOut(server), testing::ElementsAre(2, 1));
+    const auto saved = server.Asked("save_flag");
+    EXPECT_NE(saved.front().player, saved.back().player);
+}
+
 // Killed at any moment, even between two writes: what had been handed over arrives, and nothing arrives twice.
 TEST(Restart, losesAndDoublesNothing) {
     Phone phone;
