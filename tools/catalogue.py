@@ -63,9 +63,9 @@ def write_sounds(sources):
 
 
 def write_emoji(sources):
-    named = {code for name, content in sources.items() if name.endswith(".json") for code in re.findall(rb'"EMOJI_([0-9A-F]+)"', content)}
-    for code in named:
-        emoji.add(sources, chr(int(code, 16)))
+    named = {code for name, content in sources.items() if name.endswith(".json") for code in re.findall(rb'"EMOJI_([0-9A-F]+)(_LARGE)?"', content)}
+    for code, large in named:
+        emoji.add(sources, chr(int(code, 16)), emoji.LARGE if large else 0)
 
 
 def complete(sources):

@@ -54,8 +54,9 @@ def read_node(line):
         owner = owner or ("Node" if key in NODE else node["type_id"])
         node["params"].setdefault(owner, {})[key] = value(text)
 
-    for word in words[2:]:
-        key, text = word.split("=", 1)
+    given = dict(word.split("=", 1) for word in words[2:])
+    width = float(given.get("points", "0").partition(",")[0]) if given.get("stretched") == "true" else 0
+    for key, text in given.items():
         if key in TOP:
             node[TOP[key]] = text
         elif key in CREATION:
@@ -71,7 +72,7 @@ def read_node(line):
                 give(part, text)
         elif key[0].isupper() and "." not in key:
             resource, _, frame = text.partition(":")
-            resource = emoji.resource(resource) if emoji.is_emoji(resource) else resource
+            resource = emoji.resource(resource, width) if emoji.is_emoji(resource) else resource
             node["creation"][key] = {"res_id": resource, **({"frame_id": frame} if frame else {})}
         else:
             give(key, text)

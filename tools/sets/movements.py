@@ -88,7 +88,7 @@ def skeleton(story, picture, size, tracks, slots, held=(), opened=None):
     attachments = [(slot, slot, *rest) for slot, *rest in parts] + [("body", other, other, *parts[0][2:]) for other in sorted(others) if other]
     attachments += [(slot, slot, shown, (0, 0), extent) for slot, shown, _, extent, *_ in held]
 
-    pages = {shown: page_of(story, shown) for _, _, shown, _, _ in attachments}
+    pages = {shown: page_of(story, shown, extent[0]) for _, _, shown, _, extent in sorted(attachments, key=lambda part: part[4][0])}
     story.write(f"stage/{name}.atlas", "".join(f"\n{page}.png\n    size {w} {h}\n{page}\n    at 0 0 {w} {h}\n" for page, w, h in pages.values()))
     story.sources[f"stage/{name}.skel"] = b"SKELETON1" + skeletons.packed({
         "size": list(size),
@@ -102,12 +102,12 @@ def skeleton(story, picture, size, tracks, slots, held=(), opened=None):
     return name.upper()
 
 
-def page_of(story, picture):
+def page_of(story, picture, width):
     if picture in PIECES:
         return piece(story, picture)
     if not emoji.is_emoji(picture):
         return picture, *story.known["figure"][picture]
-    return emoji.add(story.sources, picture), emoji.WIDTH, emoji.HEIGHT
+    return emoji.add(story.sources, picture, width)
 
 
 def act(track):
