@@ -2,7 +2,6 @@
 
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Sessions/GameSession.h"
-#include "Classes/Tutorials/TutorialsSystem.h"
 #include "tools/walker/Player.h"
 #include "tools/walker/Sight.h"
 
@@ -38,9 +37,7 @@ void Haste::changeMood() {
 bool Haste::lookElsewhere() {
     if (!sight::session() || !sight::locks().empty() || !GuiManager::getInstance().getOpennedWindows().empty()) return false;
     if (sight::isInCloseup() && chance_() % 2) return player_.pressBackKey(), true;
-    std::vector<std::string> places{"btn_phone", "btn_dialog_history"};
-    // The menu's lesson leads on into a round of the memories, where no walkthrough finds its way.
-    if (TutorialsSystem::getInstance().isTutorialCompleted("MEMORIES_BEFORE_HO")) places.push_back("btn_menu");
+    std::vector<std::string> places{"btn_phone", "btn_dialog_history", "btn_menu"};
     for (const std::string& name : sight::session()->getCatcherNodesNames())
         if (name.starts_with("cr_cu_")) places.push_back(name);
     engine::Node* place = sight::find(places[chance_() % places.size()]);

@@ -89,6 +89,14 @@ const Reflex menu{"memories-menu", 13, [](Player& player) {
     return true;
 }};
 
+// No walkthrough asks for one: whom the lessons have led into it gives up, and goes back from the map to the story.
+const Reflex round{"memories-round", 14, [](Player& player) {
+    const auto& open = windows().getOpennedWindows();
+    if (open.empty() ? sight::sceneID() != "HO_MEMORIES" : open.back()->getWindowID() != mapWindow) return false;
+    if (sight::locks().empty()) player.pressBackKey();
+    return true;
+}};
+
 // After a restart too, which leaves the player in the story.
 const Reflex wayToMemory{"memory", 90, [](Player& player) {
     if (memories().isMemTransitionRunning()) return true;

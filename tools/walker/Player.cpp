@@ -49,9 +49,11 @@ bool Player::wait(const std::string& what, const std::function<bool(bool)>& isDo
     reason_.clear();
     const double begun = game_.time();
     double rested = 0, restedInAll = 0;
+    if (neverRests_) return false;
     while (!isDone(rested >= restsFor)) {
         const bool isCalled = isCalledAway && isCalledAway();
-        if (isCalled || game_.hasEnded() || restedInAll > patience || game_.time() - begun > std::max(10 * patience, 200.0)) {
+        neverRests_ = game_.time() - begun > std::max(10 * patience, 200.0);
+        if (isCalled || game_.hasEnded() || restedInAll > patience || neverRests_) {
             complaint_ = "waited in vain for " + what + (reason_.empty() ? "" : ": " + reason_) + (busyWith_.empty() ? "" : "; busy with " + busyWith_);
             return false;
         }

@@ -80,6 +80,7 @@ private:
 
     GameRun& game_;
     std::string complaint_, reason_, busyWith_;
+    bool neverRests_ = false; // and so nothing more can be done
     std::map<std::string, std::set<std::string>> ways_;
     std::set<std::string> seen_; // the scenes whose exits are known
 };

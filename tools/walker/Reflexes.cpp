@@ -50,7 +50,7 @@ const Reflex windows{"windows", 20, [](Player& player) {
     for (BaseWindow* window : std::views::reverse(std::vector(GuiManager::getInstance().getOpennedWindows()))) {
         if (player.ignoring.contains(window->getWindowID())) continue;
         if (GuiManager::getInstance().isWindowActionRunning()) return true;
-        for (const char* name : {"btn_close", "btn_no", "btn_later", "btn_continue", "btn_ok", "btn_play", "btn_give_up", "btn_add_energy", "free_offer/btn_action"})
+        for (const char* name : {"btn_close", "btn_no", "btn_later", "btn_continue", "btn_ok", "btn_play", "btn_give_up", "btn_claim", "btn_add_energy", "free_offer/btn_action"})
             if (Node* button = sight::find(name, window); button && sight::takesTouches(*button) && player.tapNode(*button)) return true;
         // A lesson lets nothing but the free offer be touched.
         Node* offer = window->getWindowID() == "WND_STORE" && !sight::locks().empty() ? sight::find("btn_action", window) : nullptr;
