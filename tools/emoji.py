@@ -12,22 +12,31 @@ from remembering import remembers
 FONT = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"
 WIDTH, HEIGHT, LARGE = 136, 128, 340
 
-SHARPENED = """<feGaussianBlur in="{0}" stdDeviation="2.2" result="average"/>
+SVG = f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="{WIDTH}" height="{HEIGHT}">{{}}</svg>'
+SHARPENED = """<feGaussianBlur in="{0}" stdDeviation=".73" result="average"/>
 <feComposite in="{0}" in2="average" operator="arithmetic" k2="5" k3="-4" result="apart"/>
-<feMorphology in="{0}" operator="erode" radius="2" result="darkest"/>
-<feMorphology in="{0}" operator="dilate" radius="2" result="lightest"/>
+<feMorphology in="{0}" operator="erode" radius=".7" result="darkest"/>
+<feMorphology in="{0}" operator="dilate" radius=".7" result="lightest"/>
 <feBlend in="apart" in2="darkest" mode="lighten" result="apart"/>
 <feBlend in="apart" in2="lightest" mode="darken" result="{0}"/>"""
 # Colours and shape apart, for only what is opaque can be compared.
-ENLARGED = f"""<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="{3 * WIDTH}" height="{3 * HEIGHT}">
-<filter id="enlarged" x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB">
-<feGaussianBlur in="SourceGraphic" stdDeviation="1.4" result="soft"/>
+ENLARGED = f"""<filter id="enlarged" x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB">
+<feGaussianBlur in="SourceGraphic" stdDeviation=".5" result="soft"/>
 <feComponentTransfer in="soft" result="colours"><feFuncA type="discrete" tableValues="0{" 1" * 15}"/></feComponentTransfer>
 <feColorMatrix in="soft" values="{"0 0 0 1 0 " * 3}0 0 0 0 1" result="shape"/>
 {SHARPENED.format("colours")}{SHARPENED.format("shape")}
 <feColorMatrix in="shape" type="luminanceToAlpha" result="shape"/>
 <feComposite in="colours" in2="shape" operator="in"/>
-</filter><image width="{3 * WIDTH}" height="{3 * HEIGHT}" filter="url(#enlarged)" xlink:href="data:image/png;base64,%s"/></svg>"""
+</filter><image width="{WIDTH}" height="{HEIGHT}" filter="url(#enlarged)" xlink:href="data:image/png;base64,%s"/>"""
+
+# What the font draws otherwise than it is meant: its squares shine like jelly, and its pistol is a toy.
+BOARD = """<rect width="136" height="128" rx="5" fill="{}"/>
+<rect x="5" y="5" width="126" height="118" rx="3" fill="#fff" fill-opacity=".07" stroke="#000" stroke-opacity=".25" stroke-width="2"/>"""
+PISTOL = """<path d="M84 68H116L126 112Q112 120 98 114z" fill="#5c4030"/><path d="M94 78l24-2M97 88l23-2M99 98l24-2" stroke="#3c281c" stroke-width="3"/>
+<path d="M54 70Q56 94 86 88M72 70q-2 10 4 14" fill="none" stroke="#2c343c" stroke-width="5"/><path d="M16 52H122V70H24z" fill="#56616c"/>
+<rect x="8" y="32" width="114" height="26" rx="5" fill="#39434d"/><path d="M14 38H116M92 42v12M99 42v12M106 42v12" stroke="#6a7682" stroke-width="3"/><path d="M16 32v-6h8v6M110 32v-6h8v6" fill="#39434d"/>"""
+COLOURS = {"🟥": "#a8443c", "🟧": "#d8843c", "🟨": "#dcb450", "🟩": "#4a9660", "🟦": "#3a74a8", "🟪": "#6e4a8c", "🟫": "#7c5238", "⬛": "#182028", "⬜": "#e8ecec"}
+DRAWN = {"🔫": PISTOL} | {square: BOARD.format(colour) for square, colour in COLOURS.items()}
 
 
 def is_emoji(text):
@@ -60,8 +69,9 @@ def picture(text):
 
 
 def build(source, target):
-    drawn = picture(source.read_text())
-    if source.stem.endswith("_large"):
-        drawing = ENLARGED % base64.b64encode(drawn).decode()
-        drawn = subprocess.run(["rsvg-convert"], input=drawing.encode(), check=True, stdout=subprocess.PIPE).stdout
-    target.with_suffix(".png").write_bytes(drawn)
+    text, zoom = source.read_text(), "3" if source.stem.endswith("_large") else "1"
+    if zoom == "1" and text not in DRAWN:
+        target.with_suffix(".png").write_bytes(picture(text))
+        return
+    drawing = SVG.format(DRAWN[text] if text in DRAWN else ENLARGED % base64.b64encode(picture(text)).decode())
+    subprocess.run(["rsvg-convert", "--zoom", zoom, "-o", target.with_suffix(".png")], input=drawing.encode(), check=True)

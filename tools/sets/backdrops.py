@@ -141,6 +141,9 @@ SCENERY = {
     "shattered": lambda r: box(-56, -56, 112, 112, PANE, 0, edged("#efe6d2", 12)) + path("M-34-20L-12-10L-4-40L14-14L40-22L26 8L38 34L6 26L-12 42L-18 16L-40 10z", "#14181c")
                            + line("M-34-20L-50-50M40-22L50-44M38 34L50 50M-40 10L-50 30", "#fff", 3),
     "oil_lamp": lambda r: path("M-22 4Q-46-40-18-80H18Q46-40 22 4z", "#dcecf0", 'opacity=".7"') + path("M-50 4H50L36 46H-36z", BRASS) + box(-44, 44, 88, 12, "#7a5c24", 4) + line("M50 18h22", BRASS, 8),
+    "flintlock": lambda r: path("M-62-22H18Q40-20 48 6L60 44Q48 60 32 50L22 20Q14 2-6 2H-50Q-62 0-62-10z", WOOD) + line("M-60-28H14", STEEL, 14) + line("M-44-34V-2M-14-34V-2", BRASS, 6)
+                           + path("M60 44Q48 60 32 50L30 42L56 34z", BRASS) + line("M-2 4Q0 28 24 22M10 6q-2 8 2 12", BRASS, 5) + line("M26-22Q18-40 30-48L20-54M4-36L10-50", DARK, 7),
+    "leaf": lambda r: box(-50, -90, 100, 180, "#5c4470", 3) + "".join(box(-38, y, 76, tall, "#72588a", 4, edged("#46325a", 4)) for y, tall in ((-78, 90), (24, 54))),
     "oar": lambda r: line("M0-60V90", shade(WOOD, 1.4), 9) + path("M-20-150Q0-170 20-150L12-50H-12z", shade(WOOD, 1.6)),
     "dishwasher": lambda r: box(-72, -76, 144, 152, "#e4ecf0", 8, edged("#8a9aa6", 7)) + line("M-68-42H68M-34-20H34", "#8a9aa6", 7) + oval(48, -58, 7, 7, "#4a9a6a"),
     "bowl": lambda r: box(-40, 60, 80, 150, WOOD, 6) + oval(0, 10, 66, 58, "#8fd0e0", 'stroke="#dcecf0" stroke-width="7" opacity=".85"') + path("M-56 38Q0 22 56 38Q30 68 0 68T-56 38z", "#d8c090"),
@@ -193,8 +196,8 @@ SCENERY = {
 # What a set may also have as a picture of its own: its left and upper edge there, its width and height.
 PIECES = {"bed": (-218, -100, 432, 214), "blanket": (-66, -56, 284, 132), "bowl": (-72, -54, 144, 266), "cabinet": (-82, -142, 164, 148),
           "chair": (-54, -158, 108, 166), "code": (-62, -62, 124, 124), "desk": (-168, -130, 336, 148), "dishwasher": (-80, -84, 160, 168),
-          "dresser": (-98, -304, 196, 310), "fireplace": (-148, -220, 296, 228), "freezer": (-210, -72, 420, 162), "hole": (-68, -68, 136, 136),
-          "knob": (-24, -24, 48, 48), "oar": (-26, -164, 52, 260), "oil_lamp": (-80, -86, 160, 150), "panel": (-68, -68, 136, 136),
+          "dresser": (-98, -304, 196, 310), "fireplace": (-148, -220, 296, 228), "flintlock": (-68, -64, 136, 128), "freezer": (-210, -72, 420, 162), "hole": (-68, -68, 136, 136),
+          "knob": (-24, -24, 48, 48), "leaf": (-50, -90, 100, 180), "oar": (-26, -164, 52, 260), "oil_lamp": (-80, -86, 160, 150), "panel": (-68, -68, 136, 136),
           "scrap": (-60, -60, 120, 120), "shattered": (-62, -62, 124, 124), "sofa": (-170, -162, 340, 184), "stand": (-90, -82, 180, 164),
           "tray": (-210, -72, 420, 162), "wardrobe": (-106, -404, 212, 410)}
 # Half as wide as it is, and where it begins and ends below the horizon.

@@ -7,7 +7,7 @@ import skeletons
 from sets.backdrops import PIECES, piece
 
 POSES = [0, 0, -16, 16, -32, 32, -8, 8, -24, 24]  # how a prop leans in its first rest, its second, ...
-HINGED, AJAR = ("🚪", "🪟", "wardrobe"), 0.4  # instead of leaning, these are narrower when they have been opened
+HINGED, AJAR = ("🚪", "🪟", "wardrobe", "leaf"), 0.4  # instead of leaning, these are narrower when they have been opened
 LARGE = 450  # and these hardly sway
 RESTS = r"idle|ilde|^opened|^closed"  # some are misspelt
 
@@ -102,7 +102,7 @@ def skeleton(story, picture, size, tracks, slots, held=(), opened=None):
     return name.upper()
 
 
-def page_of(story, picture, width):
+def page_of(story, picture, width=0):
     if picture in PIECES:
         return piece(story, picture)
     if not emoji.is_emoji(picture):

@@ -150,7 +150,7 @@ class Search(Stage):
         drawn = (*slots, *((own_name(thing.name), thing.picture, thing.offset, thing.size, thing.turn, tuple(thing.shown_in)) for thing in held if thing.shown_in))
         if drawn:
             slots = [slot for slot in entry.take_list("slots") if slot.partition(":")[0] not in self.objects]
-            host.head = things.skeleton(self.story, "Spine", entry.picture or "📦", entry.take_list("tracks"), slots, drawn)
+            host.head = things.skeleton(self.story, "Spine", entry.take("picture", entry.picture) or "📦", entry.take_list("tracks"), slots, drawn)
 
     def line_up(self, stage, host, held, columns):
         # Things that are never seen together share their places.
@@ -254,7 +254,7 @@ def findables(stage, entry):
 @word("slot", SCENE)
 def slot(stage, entry):
     """slot NAME EMOJI in=TRACK,TRACK size=W,H [shift=X,Y]: the skeleton above draws it in those tracks, beneath the things that it holds."""
-    shown = (entry.names[0], entry.picture, pair(entry.take("shift", "0,0")), pair(entry.take("size")), 0, tuple(entry.take_list("in")))
+    shown = (entry.names[0], entry.take("picture", entry.picture), pair(entry.take("shift", "0,0")), pair(entry.take("size")), 0, tuple(entry.take_list("in")))
     stage.host.slots = [*getattr(stage.host, "slots", []), shown]
 
 

@@ -132,7 +132,7 @@ for kind in CATCHER_KINDS:
 def item(story, entry):
     name, = entry.names
     story.define("item", name, entry)
-    (page, *size), frame = emoji.add(story.sources, entry.picture), f"item_{name.lower()}"
+    (page, *size), frame = movements.page_of(story, entry.take("picture", entry.picture)), f"item_{name.lower()}"
     story.sources[f"stage/{frame}.plist"] = plistlib.dumps({"frames": {frame: {"rect": [0, 0, *size], "rotated": False, "size": size, "offset": [0, 0]}},
                                                              "metadata": {"textureFileName": f"{page}.png"}})
     words = entry.text or name.replace("_", " ").capitalize()
