@@ -71,15 +71,23 @@ void compare(std::string_view name, double limit, const std::function<void()>& w
 
 int main(int argc, char** argv) {
     if (argc > 1) bench::asked = argv[1];
-    for (const auto& run : bench::gameCases()) walker::inAnotherProcess([&] { return run(), 0; });
-    engine::Window::setHeadless(true);
-    engine::Files::get().setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "test-data").string());
-    {
-        engine::Stage stage;
-        engine::Window::create("bench", {1280, 720});
-        stage.screen().setDesignSize({1280, 720}, engine::ResolutionPolicy::ShowAll);
-        for (const auto& run : bench::cases()) run();
-    }
-    engine::Window::close();
-    return 0;
+    (void)std::freopen("/dev/null", "w", stderr); // where the game logs
+    // Each finds the memory as a new program does.
+    const auto runAlone = [](const std::function<void()>& run) {
+        const int result = walker::inAnotherProcess([&] { return run(), 0; });
+        if (result != 0) std::printf("A case broke off, code %d\n", result);
+    };
+    for (const auto& run : bench::gameCases()) runAlone(run);
+    for (const auto& run : bench::cases())
+        runAlone([&] {
+            engine::Window::setHeadless(true);
+            engine::Files::get().setPackageFolder((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "test-data").string());
+            {
+                engine::Stage stage;
+                engine::Window::create("bench", {1280, 720});
+                stage.screen().setDesignSize({1280, 720}, engine::ResolutionPolicy::ShowAll);
+                run();
+            }
+            engine::Window::close();
+        });
 }

@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <set>
+#include <unordered_map>
 
 using engine::Action;
 using engine::Node;
@@ -235,7 +236,7 @@ BGDFactory::ActionPtr BGDFactory::createActionTrackFromInfo(const std::string& t
         int size = 1; // counted with all that it holds
     };
     ActionPtr root;
-    std::map<int, Built> built;
+    std::unordered_map<int, Built> built(actions->size());
     for (const auto& [id, info] : *actions) {
         ActionPtr action = createActionFromInfo(track, node, info);
         if (!action) continue;
