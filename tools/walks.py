@@ -2,23 +2,25 @@
 import dataclasses
 import os
 import pathlib
+import random
 import re
 import subprocess
 
-STORY = pathlib.Path(__file__).resolve().parent.parent / "app/data/story"
+ROOT = pathlib.Path(__file__).resolve().parent.parent
+STORY = ROOT / "app/data/story"
 
 
 @dataclasses.dataclass
 class Run:
     name: str
     arguments: list
-    again: str = ""  # what to give tools/walk for the same
+    again: str = ""  # the command that plays the same
 
     def play(self, walker, more=()):
         """Answers what went wrong, or nothing."""
         run = subprocess.run([walker, "--name", self.name, *self.arguments, *more], stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors="replace")
         said = re.sub(r"(monkey in .*\n)+(?=monkey in )", "", run.stdout)
-        return f"{self.name}: code {run.returncode}\n{said[-20000:]}{self.again and f'Again: tools/walk {self.again}'}" if run.returncode else ""
+        return f"{self.name}: code {run.returncode}\n{said[-20000:]}{self.again and f'Again: {self.again}'}" if run.returncode else ""
 
 
 def walkthroughs():
@@ -45,9 +47,20 @@ def plan(name, seed=1, *manners):
     branches = max(map(count_branches, files))
     if manners:
         how = [f"--{manner}" for manner in manners]
-        return [Run("-".join([name, *manners, str(seed)]), [*files, "--branch", str(seed % branches), "--seed", str(seed), *how], " ".join([name, *how, str(seed)]))]
+        return [Run("-".join([name, *manners, str(seed)]), [*files, "--branch", str(seed % branches), "--seed", str(seed), *how], " ".join(["tools/walk", name, *how, str(seed)]))]
     return [Run(f"{name}-{branch + 1}" if branches > 1 else name, [*files, "--branch", str(branch)]) for branch in range(1 if name == "story" else branches)]
 
 
 def plan_monkeys(seed, only="", shares=os.cpu_count()):
     return [Run(f"monkey-{seed}-{share + 1}", ["--monkey", str(seed), "--only", only, "--share", f"{share}/{shares}"]) for share in range(shares)]
+
+
+def plan_dressed(data, seed, count=10):
+    """Some walkthroughs, with this content in another dress."""
+    dress, chance = data.with_name("dressed"), random.Random(seed)
+    redress = ["tools/redress", os.path.relpath(data, ROOT), os.path.relpath(dress, ROOT), "--seed", str(seed)]
+    subprocess.run(redress, check=True, cwd=ROOT)
+    for name in chance.sample(list(walkthroughs()), count):
+        run = chance.choice(plan(name))
+        again = " ".join([*redress, "&&", "tools/walk", name, "--data", redress[2]])
+        yield Run(f"{run.name}-dressed-{seed}", [*run.arguments, "--data", dress], again)

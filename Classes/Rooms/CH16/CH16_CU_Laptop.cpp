@@ -31,6 +31,7 @@ void CH16_CU_Laptop::initFilesScrollView() {
     const sBGDNodeInfo* description = sessions::views().getNodeInfo(path, "files", room->getSceneModeInfo()->skinID);
     const auto list = description ? SceneHelper::createNodeWithInfo(*description, scroll) : nullptr;
     if (!list) return;
+    list->setVisible(true);
     const float height = list->getContentSize().height;
     scroll->setInnerContainerSize({scroll->getContentSize().width, height});
     list->setPosition({0, height / 2});
