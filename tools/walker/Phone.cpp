@@ -1,3 +1,4 @@
+#include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Nodes/QVMapLocationNode.h"
@@ -6,6 +7,7 @@
 #include "Classes/Phone/MessagesManager.h"
 #include "Classes/Phone/Messenger/PhoneMessagesScreen.h"
 #include "Classes/Phone/PhoneGui.h"
+#include "Classes/Sessions/GameSession.h"
 #include "tools/walker/Player.h"
 #include "tools/walker/Sight.h"
 #include "tools/walker/Walkthrough.h"
@@ -73,9 +75,13 @@ const Reflex messages{"messages", 62, [](Player& player) {
 }};
 
 // After "mind phone" it is left to the lines.
-const Reflex phoneAway{"phone", 64, [](Player& player) {
-    if (!openPhone() || isHudBusy()) return false;
-    return tapIfThere(player, "btn_exit", openPhone());
+bool putPhoneAway(Player& player) { return openPhone() && !isHudBusy() && tapIfThere(player, "btn_exit", openPhone()); }
+const Reflex phoneAway{"phone", 64, putPhoneAway};
+
+// It may have been opened just before a dialog began.
+const Reflex phoneOverDialog{"phone", 39, [](Player& player) {
+    const DialogElementsContainer* layer = sight::session() ? sight::session()->getDialogElementsContainer() : nullptr;
+    return layer && layer->isDialogActive() && putPhoneAway(player);
 }};
 
 // The player has the answer in mind from the start; here it must have been sent.
