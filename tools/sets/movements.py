@@ -7,7 +7,7 @@ import skeletons
 from sets.backdrops import PIECES, piece
 
 POSES = [0, 0, -16, 16, -32, 32, -8, 8, -24, 24]  # how a prop leans in its first rest, its second, ...
-HINGED, AJAR = ("🚪", "🪟", "wardrobe", "leaf"), 0.4  # instead of leaning, these are narrower when they have been opened
+HINGED, AJAR = ("🚪", "🪟", "wardrobe", "leaf"), 0.4  # instead of leaning, these are narrower when they have been opened, unless another picture shows that
 LARGE = 450  # and these hardly sway
 RESTS = r"idle|ilde|^opened|^closed"  # some are misspelt
 
@@ -37,7 +37,7 @@ def animation(track, steady, changes_picture, opened):
     if rests:
         lean = POSES[int(re.search(r"\d*$", name)[0] or 0) % len(POSES)]
         if opened:
-            lean, width = 0, opened if lean or name.startswith("opened") else 1
+            lean, width = 0, opened if picture is None and (lean or name.startswith("opened")) else 1
         lean *= 0 if picture else 0.1 if steady else 1
         sway = 0 if opened else 0.6 if steady else 2
         turns, sizes = [lean, lean + sway, lean, lean - sway, lean], [1, 1.01, 1.015, 1.01, 1]
