@@ -1,43 +1,18 @@
 """Paints backdrops from a line each: what is behind, what is underfoot, and the scenery between, from left to right."""
-import colorsys
 import random
 
+import emoji
+from sets.drawing import BRASS, DARK, LEAF, STEEL, STONE, SVG, WOOD, box, edged, line, oval, path, shade
 from sets.grammar import MARGIN, word
+from sets.objects import OBJECTS
 
 WIDTH, HEIGHT, GROUND = 1800, 768, 520
-SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="{}" height="{}" viewBox="{}">{}</svg>'
 # A part of it, behind a close-up.
 NEAR = 900, 590
 BLURRED = ('<filter id="blur" x="0" y="0" width="1" height="1"><feGaussianBlur stdDeviation="5"/></filter><g filter="url(#blur)">{}</g>'
            f'<rect width="{WIDTH}" height="{HEIGHT}" fill="#101820" opacity=".35"/>')
 OPEN_AIR = "yard", "glass", "sea", "hills", "forest", "water"
 PANE, DARK_PANE = "#bfe0ea", "#1e2c54"
-WOOD, DARK, BRASS, STONE, LEAF, STEEL = "#6b4630", "#2a1c18", "#c8a050", "#8d8a80", "#3f7d4a", "#7d8c98"
-
-
-def shade(colour, factor):
-    hue, light, saturation = colorsys.rgb_to_hls(*(int(colour[i:i + 2], 16) / 255 for i in (1, 3, 5)))
-    return "#" + "".join(f"{round(part * 255):02x}" for part in colorsys.hls_to_rgb(hue, min(1, light * factor), saturation))
-
-
-def box(x, y, width, height, fill, round=0, more=""):
-    return f'<rect x="{x}" y="{y}" width="{width}" height="{height}" rx="{round}" fill="{fill}" {more}/>'
-
-
-def path(outline, fill, more=""):
-    return f'<path d="{outline}" fill="{fill}" {more}/>'
-
-
-def line(outline, colour, width, more=""):
-    return path(outline, "none", f'stroke="{colour}" stroke-width="{width}" stroke-linecap="round" {more}')
-
-
-def oval(x, y, across, down, fill, more=""):
-    return f'<ellipse cx="{x}" cy="{y}" rx="{across}" ry="{down}" fill="{fill}" {more}/>'
-
-
-def edged(colour, width=8):
-    return f'stroke="{colour}" stroke-width="{width}"'
 
 
 def tiled(name, width, height, tile, y, tall):
@@ -105,6 +80,8 @@ SCENERY = {
     "window": lambda r: path("M-80-150V-360a80 80 0 0 1 160 0V-150z", PANE, edged("#efe6d2", 12)) + line("M0-440V-150M-80-300H80", "#efe6d2", 7)
                         + path("M-125-460h70q-10 190-50 230l14 110h-34zM125-460h-70q10 190 50 230l-14 110h34z", "#8a3a44") + line("M-135-462H135", BRASS, 9),
     "lancet": lambda r: path("M-60-140V-340Q-50-420 0-460Q50-420 60-340V-140z", "#6a58b0", edged(DARK, 12)) + path("M0-400l45 90-45 90-45-90z", "#d8a040", edged(DARK, 5)) + line("M0-220V-140", DARK, 5),
+    "open_lancet": lambda r: path("M-60-140V-340Q-50-420 0-460Q50-420 60-340V-140z", "#26386e", edged(DARK, 12)) + path("M-56-140V-340Q-50-400-40-424V-160zM56-140V-340Q50-400 40-424V-160z", "#6a58b0")
+                             + "".join(line(f"M{x} {y}l-8 34", "#9cc4e0", 3) for x, y in ((-14, -400), (14, -370), (-20, -320), (22, -290), (-4, -260), (-24, -220), (16, -200))),
     "porthole": lambda r: oval(0, -290, 82, 82, PANE, edged("#d8dde2", 20)) + oval(-10, -270, 46, 16, "#fff"),
     "door": lambda r: box(-88, -386, 176, 386, WOOD, 6, edged(shade(WOOD, 0.6), 14)) + box(-60, -356, 120, 170, shade(WOOD, 1.2), 6) + box(-60, -160, 120, 130, shade(WOOD, 1.2), 6) + oval(68, -172, 8, 8, BRASS),
     "bulkhead": lambda r: box(-96, -390, 192, 390, shade(STEEL, 0.8), 30, edged(shade(STEEL, 0.5), 16)) + line("M0-380V-8", shade(STEEL, 0.5), 6) + line("M-70-40H-20M20-40H70", "#e8b84a", 12),
@@ -128,9 +105,14 @@ SCENERY = {
                      + box(-196, 62, 406, 34, WOOD, 6) + box(-196, 92, 20, 18, WOOD) + box(190, 92, 20, 18, WOOD),
     "wardrobe": lambda r: box(-98, -396, 196, 396, WOOD, 6, edged(shade(WOOD, 0.6), 10)) + box(-84, -380, 80, 350, shade(WOOD, 1.25), 6) + box(4, -380, 80, 350, shade(WOOD, 1.25), 6)
                           + line("M-14-216v36M14-216v36", BRASS, 8),
+    "open_wardrobe": lambda r: box(-98, -396, 196, 396, DARK, 6, edged(shade(WOOD, 0.6), 10)) + line("M-86-356H86", BRASS, 7) + path("M-98-396L-106-404V6L-98 0zM98-396L106-404V6L98 0z", shade(WOOD, 1.3)),
     "cabinet": lambda r: box(-76, -136, 152, 136, WOOD, 4, edged(shade(WOOD, 0.6), 8)) + "".join(box(-64, y, 128, 50, shade(WOOD, 1.25), 4) + line(f"M-14 {y + 25}h28", BRASS, 7) for y in (-124, -66)),
     "dresser": lambda r: oval(0, -206, 62, 88, "#cfe4ea", edged(BRASS, 12)) + box(-90, -112, 180, 112, WOOD, 4, edged(shade(WOOD, 0.6), 8)) + box(-78, -98, 156, 40, shade(WOOD, 1.25), 4) + line("M-14-78h28", BRASS, 7),
     "blanket": lambda r: box(-62, -52, 276, 124, "#b0506a", 14) + "".join(box(x, -52, 22, 124, "#e8c860") for x in range(-40, 200, 46)),
+    "drip": lambda r: line("M0-320V0M-30 6H30M-18-320H18", STEEL, 6) + box(-16, -316, 32, 56, "#cfe8f0", 8) + box(-16, -290, 32, 30, "#8fd0b8", 8) + line("M0-260Q4-200 34-150", "#cfe8f0", 3),
+    "blood_drip": lambda r: SCENERY["drip"](r) + box(-16, -300, 32, 40, "#a82838", 8) + line("M0-260Q4-200 34-150", "#a82838", 3),
+    "red_cloth": lambda r: path("M-224-98H224L248 20H-248z", "#b83a3a") + line("M-236 12H236", BRASS, 5),
+    "yellow_cloth": lambda r: path("M-224-98H224L248 20H-248z", "#e0b84a") + line("M-236 12H236", "#f4efe2", 5),
     "tray": lambda r: box(-204, -66, 408, 150, "#c4d2da", 12, edged("#8a9aa6", 8)) + box(-190, -54, 380, 108, "#7fa8c0", 8) + line("M-150-30h70M40 30h90M120-34h30", "#d8ecf4", 6),
     "freezer": lambda r: box(-204, -66, 408, 150, "#e4ecf0", 12, edged("#8a9aa6", 8)) + line("M-200-26H200", "#8a9aa6", 8) + box(-40, -50, 80, 14, "#6a7884", 6),
     "panel": lambda r: box(-62, -62, 124, 124, "#8a98a4", 10, edged("#56626c", 8)) + "".join(oval(x, y, 7, 7, "#56626c") for x in (-42, 42) for y in (-42, 42)),
@@ -149,7 +131,7 @@ SCENERY = {
     "bowl": lambda r: box(-40, 60, 80, 150, WOOD, 6) + oval(0, 10, 66, 58, "#8fd0e0", 'stroke="#dcecf0" stroke-width="7" opacity=".85"') + path("M-56 38Q0 22 56 38Q30 68 0 68T-56 38z", "#d8c090"),
     "scrap": lambda r: path("M-50-40L-20-52L6-38L34-50L52-20L40 6L54 34L20 48L2 36L-30 52L-52 24L-40 0z", "#26386e", edged("#16224a", 6)) + line("M-30-20L30 26M-36 10L6 34M0-30L40-2", "#3e549a", 5),
     "stand": lambda r: line("M-66-6V74M66-6V74M-40-20V50M40-20V50", shade(WOOD, 0.75), 12) + path("M-66-36H66L88 6H-88z", shade(WOOD, 1.3)) + box(-88, 4, 176, 14, WOOD, 4),
-    "chair": lambda r: line("M-38 0V-60M38 0V-60M-38-150V-60M38-150V-60", shade(WOOD, 0.75), 11) + box(-44, -150, 88, 50, WOOD, 12) + box(-50, -72, 100, 20, "#8a3a44", 8),
+    "chair": lambda r: line("M-38 0V-60M38 0V-60M-38-150V-60M38-150V-60", shade(WOOD, 1.4), 11) + box(-44, -150, 88, 50, shade(WOOD, 1.7), 12) + box(-50, -72, 100, 20, "#3a6a7a", 8),
     "sofa": lambda r: box(-140, -160, 280, 130, "#7a3038", 36) + box(-130, -70, 260, 84, "#933c46", 14) + box(-168, -104, 50, 122, "#6a2830", 22) + box(118, -104, 50, 122, "#6a2830", 22),
     "table": lambda r: "".join(box(x, -190, 64, 130, WOOD, 18) for x in (-170, -32, 106)) + path("M-220-96H220L244 16H-244z", "#efe8d8") + line("M-120-96v-44M120-96v-44", BRASS, 7),
     "desk": lambda r: box(-150, -110, 90, 126, shade(WOOD, 0.85)) + box(60, -110, 90, 126, shade(WOOD, 0.85)) + box(-166, -128, 332, 24, WOOD, 4) + line("M-118-70h26M92-70h26", BRASS, 6),
@@ -190,25 +172,35 @@ SCENERY = {
     "boat": lambda r: line("M0-70V-380", WOOD, 8) + path("M10-370Q130-220 130-96H10zM-10-320L-110-96H-10z", "#f4efe2") + path("M-160-80H170L120-14H-120z", "#8a3a34"),
     "post": lambda r: box(-18, -110, 36, 130, WOOD, 10) + line("M-20-70h40M-20-56h40", "#d8c090", 8),
     "-": lambda r: "",
+    **OBJECTS,
 }
 
 
 # What a set may also have as a picture of its own: its left and upper edge there, its width and height.
-PIECES = {"bed": (-218, -100, 432, 214), "blanket": (-66, -56, 284, 132), "bowl": (-72, -54, 144, 266), "cabinet": (-82, -142, 164, 148),
-          "chair": (-54, -158, 108, 166), "code": (-62, -62, 124, 124), "desk": (-168, -130, 336, 148), "dishwasher": (-80, -84, 160, 168),
-          "dresser": (-98, -304, 196, 310), "fireplace": (-148, -220, 296, 228), "flintlock": (-68, -64, 136, 128), "freezer": (-210, -72, 420, 162), "hole": (-68, -68, 136, 136),
-          "knob": (-24, -24, 48, 48), "leaf": (-50, -90, 100, 180), "oar": (-26, -164, 52, 260), "oil_lamp": (-80, -86, 160, 150), "panel": (-68, -68, 136, 136),
-          "scrap": (-60, -60, 120, 120), "shattered": (-62, -62, 124, 124), "sofa": (-170, -162, 340, 184), "stand": (-90, -82, 180, 164),
-          "tray": (-210, -72, 420, 162), "wardrobe": (-106, -404, 212, 410)}
+PIECES = {"bed": (-218, -100, 432, 214), "blanket": (-66, -56, 284, 132), "blood_drip": (-40, -326, 80, 336), "bowl": (-72, -54, 144, 266),
+          "cabinet": (-82, -142, 164, 148), "chair": (-54, -158, 108, 166), "code": (-62, -62, 124, 124), "desk": (-168, -130, 336, 148),
+          "dishwasher": (-80, -84, 160, 168), "dresser": (-98, -304, 196, 310), "drip": (-40, -326, 80, 336), "fireplace": (-148, -220, 296, 228),
+          "flintlock": (-68, -64, 136, 128), "freezer": (-210, -72, 420, 162), "hole": (-68, -68, 136, 136), "knob": (-24, -24, 48, 48), "lancet": (-68, -468, 136, 336),
+          "leaf": (-50, -90, 100, 180), "oar": (-26, -164, 52, 260), "oil_lamp": (-80, -86, 160, 150), "open_lancet": (-68, -468, 136, 336),
+          "open_wardrobe": (-106, -404, 212, 410), "panel": (-68, -68, 136, 136), "red_cloth": (-250, -100, 500, 122), "scrap": (-60, -60, 120, 120),
+          "shattered": (-62, -62, 124, 124), "sofa": (-170, -162, 340, 184), "stand": (-90, -82, 180, 164), "tray": (-210, -72, 420, 162),
+          "wardrobe": (-106, -404, 212, 410), "yellow_cloth": (-250, -100, 500, 122), **dict.fromkeys(OBJECTS, (-68, -64, 136, 128))}
 # Half as wide as it is, and where it begins and ends below the horizon.
 WATER = {"pool": (430, 8, 60), "lake": (430, 6, 70), "sea": (WIDTH / 2, -GROUND, 0)}
 
 
-def piece(story, name):
-    """Answers a piece's picture, with its size."""
+def piece(story, name, icon=False):
+    """Answers a piece's picture, with its size. An icon is no wider than an emoji."""
     left, top, width, height = PIECES[name]
-    story.write(f"stage/piece_{name}.svg", SVG.format(width, height, f"{left} {top} {width} {height}", SCENERY[name](random.Random(name))))
-    return f"piece_{name}", width, height
+    scale = min(1, emoji.WIDTH / width) if icon else 2
+    page, size = f"piece_{name}" + "_icon" * icon, (round(scale * width), round(scale * height))
+    story.write(f"stage/{page}.svg", SVG.format(*size, f"{left} {top} {width} {height}", SCENERY[name](random.Random(name))))
+    return page, *size
+
+
+def shown(story, picture):
+    """What a view calls it: a piece is a resource, and an emoji stays as it is."""
+    return piece(story, picture)[0].upper() if picture in PIECES else picture
 
 
 def furnish(stage, entry, name):
@@ -217,8 +209,9 @@ def furnish(stage, entry, name):
     if stage.root is not stage or "size" in entry.options:
         return
     entry.options["size"] = f"{2 * width},{2 * height}"
-    if name in stage.furniture:
-        entry.options |= {"at": f"{stage.furniture[name]:.4f},{1 - (GROUND + top + height / 2) / HEIGHT:.4f}",
+    painted = name.removeprefix("open_")
+    if painted in stage.furniture:
+        entry.options |= {"at": f"{stage.furniture[painted]:.4f},{1 - (GROUND + top + height / 2) / HEIGHT:.4f}",
                           "color": ",".join(str(round(part * 0.8)) for part in stage.setting[1]), **entry.options}
 
 

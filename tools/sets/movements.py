@@ -7,7 +7,7 @@ import skeletons
 from sets.backdrops import PIECES, piece
 
 POSES = [0, 0, -16, 16, -32, 32, -8, 8, -24, 24]  # how a prop leans in its first rest, its second, ...
-HINGED, AJAR = ("🚪", "🪟", "wardrobe", "leaf"), 0.4  # instead of leaning, these are narrower when they have been opened, unless another picture shows that
+HINGED, AJAR = ("🚪", "🪟", "wardrobe", "leaf", "bare_door"), 0.4  # instead of leaning, these are narrower when they have been opened, unless another picture shows that
 LARGE = 450  # and these hardly sway
 RESTS = r"idle|ilde|^opened|^closed"  # some are misspelt
 
@@ -43,6 +43,8 @@ def animation(track, steady, changes_picture, opened):
         turns, sizes = [lean, lean + sway, lean, lean - sway, lean], [1, 1.01, 1.015, 1.01, 1]
     else:
         turns, sizes = ([0, 4, -4, 2, 0], [1, 1.03, 1.05, 1.02, 1]) if steady else ([0, 14, -14, 7, 0], [1, 1.2, 1.25, 1.1, 1])
+        if opened:
+            turns = [0, 1, -1, 0.5, 0]
     keys = {"bone": "body", "times": [seconds * i / 4 for i in range(5)], "easings": ["linear"] * 5}
     shows = [{"kind": "attachment", "slot": "body", "times": [0], "values": ["body" if picture is None else picture]}] * changes_picture
     return {"name": name, "duration": seconds,
@@ -74,7 +76,7 @@ def skeleton(story, picture, size, tracks, slots, held=(), opened=None):
     if f"stage/{name}.skel" in story.sources:
         return name.upper()
     (width, height), upright = size, not emoji.is_emoji(picture)
-    opened = opened or (AJAR if picture in HINGED else None)
+    opened = opened or (AJAR if picture in HINGED else 1 if picture in PIECES else None)
     small = min(width * 0.42, 150)
     parts = [("body", picture, (0, height / 2 * upright), size)]
     at_times = [slot.split(":") for slot in slots if slot.count(":") > 1]

@@ -5,7 +5,7 @@ import re
 
 import emoji
 from reading import words_of
-from sets.backdrops import PIECES, piece
+from sets.backdrops import PIECES, shown
 from sets.cast import PLAYER, figure_of
 from sets.grammar import MARGIN, merge, word
 from sets.scenes import setting_of
@@ -38,7 +38,7 @@ class Subject:
 
     def __init__(self, story, said):
         self.is_thing = emoji.is_emoji(said) or said in PIECES
-        self.picture = (said if emoji.is_emoji(said) else piece(story, said)[0].upper() if self.is_thing
+        self.picture = (shown(story, said) if self.is_thing
                         else figure_of(story, PLAYER if said == "ME" else "CHAR_" + said.removeprefix("CHAR_")).upper())
         x, y, width, height = THING if self.is_thing else FIGURE
         self.placed = f"subject={self.picture} place={x},{y} points={width},{height}"

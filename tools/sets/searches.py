@@ -9,6 +9,7 @@ import emoji
 from reading import Line
 from remembering import remembered
 from sets import things
+from sets.backdrops import shown
 from sets.grammar import MARGIN, SCENE, Entry, merge, word
 from sets.scenes import SCREEN, Stage, Thing, declare_scene, painted, setting_of, write_mode
 
@@ -232,7 +233,7 @@ def add_object(stage, entry, name, picture, words):
 
     def head(thing):
         # What a skeleton draws needs only something to touch.
-        return f"{'Unseen' if thing.shown_in else 'Findable'} picture={picture} points={thing.size[0]},{thing.size[1]} turn={thing.turn}"
+        return f"{'Unseen' if thing.shown_in else 'Findable'} picture={shown(stage.story, picture)} points={thing.size[0]},{thing.size[1]} turn={thing.turn}"
     thing = Thing(entry, name, head, sized(chance.uniform(104, 156) if stage is search else chance.uniform(170, 210)), layer)
     thing.picture, thing.words, thing.turn, thing.shown_in = picture, words or words_for(own_name(name)), chance.randint(-32, 32), shown_in
     if "shift" in entry.options:
@@ -254,8 +255,8 @@ def findables(stage, entry):
 @word("slot", SCENE)
 def slot(stage, entry):
     """slot NAME EMOJI in=TRACK,TRACK size=W,H [shift=X,Y]: the skeleton above draws it in those tracks, beneath the things that it holds."""
-    shown = (entry.names[0], entry.take("picture", entry.picture), pair(entry.take("shift", "0,0")), pair(entry.take("size")), 0, tuple(entry.take_list("in")))
-    stage.host.slots = [*getattr(stage.host, "slots", []), shown]
+    drawn = (entry.names[0], entry.take("picture", entry.picture), pair(entry.take("shift", "0,0")), pair(entry.take("size")), 0, tuple(entry.take_list("in")))
+    stage.host.slots = [*getattr(stage.host, "slots", []), drawn]
 
 
 @word("set", SCENE)

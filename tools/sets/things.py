@@ -5,7 +5,7 @@ import re
 
 import emoji
 from sets import movements
-from sets.backdrops import PIECES, furnish, piece
+from sets.backdrops import PIECES, furnish, piece, shown
 from sets.cast import figure_of
 from sets.grammar import MARGIN, SCENE, Entry, merge, word
 from sets.scenes import Thing, spelt, write_item_close_up
@@ -44,7 +44,7 @@ def prop(stage, entry):
         picture = own_picture or thing.sign or "📦"
         if tracks or slots:
             return skeleton(stage.story, "Spine", picture, tracks or ["idle"], slots)(thing)
-        return sprite(piece(stage.story, picture)[0].upper() if picture in PIECES else picture)(thing)
+        return sprite(shown(stage.story, picture))(thing)
     for name in entry.names:
         stage.add(Thing(again(entry), name, head, None, PROPS))
 
@@ -107,7 +107,8 @@ def keep_dry(stage, person, height):
 def catcher(stage, entry):
     """With a picture of its own it is seen while it is enabled; on a prop, it glints."""
     name, *ids = entry.names
-    kind, on_prop = CATCHER_KINDS[entry.word], stage.host and not entry.picture
+    picture = shown(stage.story, entry.take("picture", entry.picture))
+    kind, on_prop = CATCHER_KINDS[entry.word], stage.host and not picture
     is_target = entry.word in ("takes", "checks")
     if entry.word == "opens":
         ids = ids or [name.removeprefix("cr_")]
@@ -120,7 +121,7 @@ def catcher(stage, entry):
     thing = Thing(entry, name, lambda thing: f"Catcher {given} points={thing.size[0]},{thing.size[1]}", None, TARGETS if is_target else CATCHERS)
     thing.lines += [f"poly {swipe} = " + next(way for side, way in SWIPES.items() if side in swipe) for swipe in swipes]
     if not (on_prop and is_target):
-        thing.lines.append("Glint" if on_prop else f"Shown picture={entry.picture or '🔘'} points=$points")
+        thing.lines.append("Glint" if on_prop else f"Shown picture={picture or '🔘'} points=$points")
     stage.add(thing)
 
 
@@ -132,7 +133,8 @@ for kind in CATCHER_KINDS:
 def item(story, entry):
     name, = entry.names
     story.define("item", name, entry)
-    (page, *size), frame = movements.page_of(story, entry.take("picture", entry.picture)), f"item_{name.lower()}"
+    drawn, frame = entry.take("picture"), f"item_{name.lower()}"
+    page, *size = piece(story, drawn, icon=True) if drawn else emoji.add(story.sources, entry.picture)
     story.sources[f"stage/{frame}.plist"] = plistlib.dumps({"frames": {frame: {"rect": [0, 0, *size], "rotated": False, "size": size, "offset": [0, 0]}},
                                                              "metadata": {"textureFileName": f"{page}.png"}})
     words = entry.text or name.replace("_", " ").capitalize()

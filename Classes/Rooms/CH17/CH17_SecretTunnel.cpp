@@ -36,7 +36,7 @@ void CH17_SecretTunnel::switchOffLight() {
         if (node->getCustomID() == "LIGHT_ON") node->setVisible(lampLit);
         if (node->getCustomID() == "LIGHT_OFF") node->setVisible(!lampLit);
     }
-    if (!lampLit) loop("anim_bat", "idle_1");
+    if (!lampLit || scaringBat.finished) loop("anim_bat", lampLit ? "idle_2" : "idle_1");
 }
 
 void CH17_SecretTunnel::updateSceneDynamicState() {

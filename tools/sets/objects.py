@@ -1,0 +1,69 @@
+"""Things that have no emoji, or one that shows something else. Each fills 136 x 128 around 0, 0, like an emoji."""
+from sets.drawing import BRASS, DARK, STEEL, STONE, WOOD, box, edged, line, oval, path, shade
+
+INK, LEATHER, RED, CLOTH, CORD = "#2a2f36", "#6e4a38", "#b8443a", "#b86a4a", "#c8a878"
+
+
+def turned(degrees, drawing):
+    return f'<g transform="rotate({degrees})">{drawing}</g>'
+
+
+def board(colour=WOOD):
+    return box(-66, -15, 132, 30, shade(colour, 1.5), 3) + line("M-56-4H30M-20 6H56", colour, 3) + oval(-58, 0, 4, 4, DARK) + oval(58, 0, 4, 4, DARK)
+
+
+def door(knob):
+    return (box(-46, -62, 92, 126, WOOD, 3, edged(shade(WOOD, 0.6), 6)) + box(-32, -50, 64, 48, shade(WOOD, 1.25), 3) + box(-32, 10, 64, 42, shade(WOOD, 1.25), 3)
+            + (oval(34, 4, 6, 6, BRASS) if knob else oval(34, 4, 4, 4, DARK)))
+
+
+def folded(colour):
+    return "".join(box(-56 + i * 2, 30 - i * 26, 112 - i * 4, 28, shade(colour, 1 + i * 0.08), 12) for i in range(3)) + "".join(line(f"M-48 {y}H50", shade(colour, 0.75), 3) for y in (30, 4))
+
+
+def cabling(*wires):
+    return box(-58, -58, 116, 116, "#14181c", 10, edged("#56626c", 8)) + "".join(line(*wire, 8) for wire in wires)
+
+
+CUT = [(f"M-54 {y}Q-30 {y - 14}-12 {y + 4}M54 {y + 10}Q34 {y + 22} 14 {y}", colour) for y, colour in ((-26, "#d8584a"), (4, "#e8c860"), (32, "#5aa8d8"))]
+WHOLE = [(f"M-54 {y}Q-20 {y - 20} 0 {y}T54 {y}", colour) for y, colour in ((-26, "#d8584a"), (4, "#e8c860"), (32, "#5aa8d8"))]
+DOME = "M-52 60V-8A52 52 0 0 1 52-8V60z"
+
+OBJECTS = {name: lambda _, drawing=drawing: drawing for name, drawing in {
+    "air_tanks": "".join(box(x, -40, 40, 100, "#e8b84a", 18) + box(x, 6, 40, 12, DARK) + box(x + 12, -54, 16, 16, STEEL, 3) for x in (-44, 4)) + line("M-24-54H24", STEEL, 7) + line("M0-54Q60-64 58-10", INK, 6),
+    "bare_door": door(knob=False),
+    "boards": turned(-8, f'<g transform="translate(0 -36)">{board()}</g>') + turned(5, board("#7a5238")) + turned(-4, f'<g transform="translate(0 38)">{board()}</g>'),
+    "bonds": "".join(line(f"M-62 {y}Q0 {y + 22} 62 {y}", colour, width) for y in (-34, -8, 18) for colour, width in (("#7a5c3a", 20), (CORD, 14))) + line("M-8 34l-16 26M6 36l12 24", CORD, 9),
+    "bullet": turned(32, box(-15, -12, 30, 56, BRASS, 3) + path("M-15-12Q-14-46 0-58Q14-46 15-12z", "#b8703c") + box(-18, 42, 36, 9, shade(BRASS, 0.75), 2)),
+    "cage": path(DOME, "#fff", 'opacity=".12"') + "".join(line(f"M{x} 60V{-60 + abs(x) ** 2 / 52:.0f}", BRASS, 4) for x in range(-39, 40, 13)) + path(DOME, "none", edged(BRASS, 6)) + line("M-52 4H52", BRASS, 5) + box(-58, 54, 116, 10, BRASS, 4),
+    "cosh": line("M-46 44L-8 6", shade(LEATHER, 0.7), 15) + line("M-4 2L34-34", LEATHER, 36) + line("M0-8L26-32", shade(LEATHER, 1.6), 5) + path("M-46 44q-20 4-14 14t22-4", "none", edged(DARK, 5)),
+    "crowbar": line("M-46 52L34-38Q46-54 58-42", RED, 14) + line("M-50 50l-10 10M58-42l4 12", shade(RED, 0.7), 10),
+    "cut_cable": cabling(*CUT),
+    "door_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18H48", shade(BRASS, 0.8), 18) + oval(-16, 24, 6, 6, DARK) + line("M-16 26v12", DARK, 6),
+    "drape": path("M-56 62Q-58-10-40-34Q-20-62 0-62Q20-62 40-34Q58-10 56 62Q42 50 28 60Q14 50 0 60Q-14 50-28 60Q-42 50-56 62z", CLOTH) + line("M-30-26Q-42 10-34 48M0-50V46M30-26Q42 10 34 48", shade(CLOTH, 0.75), 5),
+    "drape_up": path("M-50-36Q-40-62 0-62Q40-62 50-36Q54-18 30-22Q0-10-30-22Q-54-18-50-36z", CLOTH) + line("M-34-40Q0-30 34-40", shade(CLOTH, 0.75), 5),
+    "folded_red": folded("#b83a3a"),
+    "folded_yellow": folded("#e0b84a"),
+    "folding_screen": "".join(path(f"M{x}-{58 - dip}L{x + 42}-{46 + dip}V{58 - dip}L{x} {46 + dip}z", "#e8dcc0", edged(WOOD, 6)) for x, dip in ((-63, 0), (-21, 12), (21, 0))),
+    "grate": oval(0, 0, 60, 60, INK, edged(STEEL, 9)) + "".join(line(f"M{x} {-y}V{y}", STEEL, 8) for x, y in ((-36, 44), (-12, 56), (12, 56), (36, 44))) + oval(0, 0, 9, 9, BRASS),
+    "grille": box(-60, -58, 120, 116, INK, 6, edged(STEEL, 9)) + "".join(line(f"M-48 {y}H48", STEEL, 8) for y in range(-40, 41, 16)) + "".join(oval(x, y, 4, 4, INK) for x in (-58, 58) for y in (-56, 56)),
+    "harmonica": box(-64, -24, 128, 48, "#c4ccd4", 12) + box(-58, -8, 116, 16, "#8a3a34", 3) + line("M-50 0H54", INK, 9, 'stroke-dasharray="1 15"'),
+    "inhaler": box(-10, -62, 30, 30, "#c4ccd4", 5) + path("M-18-42H28V44Q28 54 18 54H-54V20H-18z", "#3a7ab8") + box(-62, 16, 14, 42, "#dce4ea", 4),
+    "lighter": box(-26, -6, 52, 66, "#b4bec8", 6) + turned(-60, box(-4, -42, 30, 44, "#c8d0d8", 5)) + box(-14, -20, 28, 16, "#6a7480") + path("M0-18Q-16-38 2-62Q18-36 0-18z", "#f09a30"),
+    "live_cable": cabling(*WHOLE),
+    "matches": turned(-14, line("M-28-8V-46M-4-8V-52M20-8V-44", "#e8d0a0", 7) + "".join(oval(x, y, 7, 9, RED) for x, y in ((-28, -48), (-4, -54), (20, -46))) + box(-56, -14, 112, 62, "#c8503c", 5) + box(-56, 34, 112, 14, DARK, 3) + oval(0, 10, 24, 14, "#f0d890")),
+    "mortar": line("M6-6L44-56", "#b8b4a8", 17) + path("M-54-14H54Q50 42 20 48L26 60H-26L-20 48Q-50 42-54-14z", STONE) + box(-58, -20, 116, 14, shade(STONE, 1.2), 7),
+    "notice_board": box(-62, -54, 124, 108, "#b8905c", 4, edged(WOOD, 9)) + box(-46, -38, 40, 48, "#f4efe2") + box(8, -30, 40, 30, "#9cc4d0") + box(0, 14, 44, 26, "#f0d890") + "".join(oval(x, y, 4, 4, RED) for x, y in ((-26, -36), (28, -28), (22, 16))),
+    "open_case": path("M-56-4L-46-58H46L56-4z", shade(WOOD, 1.3), edged(shade(WOOD, 0.8), 6)) + box(-60, -4, 120, 58, shade(WOOD, 1.1), 6) + path("M-52-2H52L44 12H-44z", DARK) + box(-12, 22, 24, 12, BRASS, 3),
+    "paddle": turned(42, line("M0-10V62", shade(WOOD, 1.6), 9) + path("M-18-62Q0-74 18-62L13-8H-13z", shade(WOOD, 1.9))),
+    "plank": board(),
+    "pliers": line("M-4 0Q-40 20-28 56M4 0Q40 20 28 56", RED, 16) + path("M-18 4L-22-34L-2-60V0zM18 4L22-34L2-60V0z", "#9aa6b0") + oval(0, 2, 10, 10, INK),
+    "rain": "".join(line(f"M{x} {y}l-8 26", "#cfe6f4", 3, 'opacity=".7"') for x, y in ((-50, -60), (-20, -44), (12, -62), (44, -48), (62, -20), (-36, -8), (-4, 4), (28, -14), (50, 22), (-56, 30), (-24, 34), (10, 36))),
+    "rifle": line("M-66-6H10", STEEL, 9) + box(-22, -28, 46, 12, STEEL, 6) + path("M-10-14H26L66 6V34L26 10H-10z", WOOD) + line("M4 12q2 16 16 8", INK, 5),
+    "sack": path("M-26-44Q-66 30-40 60H40Q66 30 26-44z", "#9a7a54") + path("M-34-62H34L24-42H-24z", "#b8966c") + line("M-26-42H26", DARK, 6) + oval(0, 14, 24, 22, "#5a4030"),
+    "shovel": line("M38-50L-10 8", shade(WOOD, 1.4), 11) + line("M26-60l24 20", shade(WOOD, 1.2), 11) + path("M8 16L-18-8Q-52 12-60 58Q-16 56 8 16z", STEEL),
+    "table_lamp": oval(0, -10, 66, 60, "#ffe9b0", 'opacity=".25"') + line("M0 0V50", BRASS, 9) + path("M-26-50H26L44 4H-44z", "#ffe9b0") + oval(0, 54, 30, 9, BRASS),
+    "trolley": line("M-54-44V40M54-44V40M54-44l12-12", STEEL, 7) + box(-60, -34, 120, 9, WOOD, 3) + box(-60, 20, 120, 9, WOOD, 3) + "".join(oval(x, 50, 11, 11, INK, edged(STEEL, 4)) for x in (-46, 46))
+               + path("M-34-34a26 22 0 0 1 52 0z", "#c4ccd4") + oval(-8, -58, 4, 4, "#c4ccd4") + box(30, -54, 12, 20, "#3a6a44", 3) + oval(-24, 12, 22, 7, "#f4efe2") + oval(24, 12, 22, 7, "#f4efe2"),
+    "wheelbarrow": path("M-50-26H54L30 24H-30z", "#3f7d4a") + line("M30 10L66-14M-22 24L10 50M26 24l14 28", DARK, 8) + oval(-34, 42, 18, 18, INK, edged(STEEL, 5)),
+}.items()}
