@@ -181,12 +181,12 @@ private:
             while (at > 0 && (lines_[at].verb != "go" || !lines_[at].applies())) --at;
             return at;
         };
-        const size_t entered = enteredBefore(line);
+        const size_t entered = enteredBefore(line - (line > 0 && lines_[line].verb == "go")), enteredEarlier = enteredBefore(entered - (entered > 0));
         const double patience = std::exchange(player_.patience, 6);
         player_.isExploring = true;
         if (lines_[line].verb == "expect" && lines_[line].words.front() == "scene") player_.go(lines_[line].words.back());
-        for (const size_t from : {line, progress_.lastInPlainView, entered, enteredBefore(entered - (entered > 0))}) {
-            repeat(from, line, {"hint"});
+        for (const size_t from : {line, progress_.lastInPlainView, entered, enteredEarlier}) {
+            repeat(from, line, {"hint"}, from == enteredEarlier);
             if (!(isLost_ = !perform(line))) break;
         }
         if (isLost_) isLost_ = !performInACloseup(line);
@@ -196,20 +196,27 @@ private:
         return lines_[line].verb != "expect" || !std::exchange(isLost_, true) || perform(line);
     }
 
-    void repeat(size_t from, size_t line, const std::set<std::string>& butFor) {
+    void repeat(size_t from, size_t line, const std::set<std::string>& butFor, bool looksAround = false) {
         for (; from < line; ++from)
-            if (!butFor.contains(lines_[from].verb)) perform(from);
+            if (!butFor.contains(lines_[from].verb) && !perform(from) && looksAround) inEachCloseup([&] { return perform(from); });
     }
 
     // An item that has opened a close-up is used up: the player looks into those of the room, and goes on there as before.
     bool performInACloseup(size_t line) {
+        return inEachCloseup([&] {
+            if (perform(line)) return true;
+            repeat(progress_.lastInPlainView, line, {"hint", "close", "back", "go"});
+            return perform(line);
+        });
+    }
+
+    // Until the deed is done in one, which stays open then.
+    bool inEachCloseup(const std::function<bool()>& deed) {
         if (!player_.settle() || sight::isInCloseup() || !sight::session()) return false;
         for (const std::string& name : sight::session()->getCatcherNodesNames()) {
             engine::Node* opener = name.starts_with("cr_cu_") ? sight::find(name) : nullptr;
             if (!opener || !sight::takesTouches(*opener) || !player_.tap(name)) continue;
-            if (perform(line)) return true;
-            repeat(progress_.lastInPlainView, line, {"hint", "close", "back", "go"});
-            if (perform(line)) return true;
+            if (deed()) return true;
             if (sight::isInCloseup()) player_.closeCloseup();
             player_.settle();
         }
