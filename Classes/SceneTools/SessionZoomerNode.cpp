@@ -24,7 +24,7 @@ constexpr int zoomMoveTag = 8934, zoomScaleTag = 8935; // on the session's node
 
 constexpr float zoomTime = 0.2f;
 constexpr float pinchToZoom = 20, travelToPan = 40;
-constexpr float scalePerPinchedPoint = 0.002f, scalePerWheelStep = -0.1f;
+constexpr float scalePerPinchedPoint = 0.002f, scalePerWheelStep = 0.1f;
 
 RefPtr<engine::IntervalAction> gathering(RefPtr<engine::IntervalAction> action) { return engine::eased({engine::Ease::PowerIn, 1.5}, std::move(action)); }
 

@@ -18,7 +18,7 @@ bool ZoomEventListenerNode::isPointInZoomEventListenerNode(const Vec2& world) co
 }
 
 void ZoomEventListenerNode::onMouseScroll(engine::MouseEvent& event) {
-    if (active_ && listener_ && isPointInZoomEventListenerNode(event.location)) listener_->onZoomEventCatched(event.location, event.scroll.y * -0.05f);
+    if (active_ && listener_ && isPointInZoomEventListenerNode(event.location)) listener_->onZoomEventCatched(event.location, event.scroll.y * 0.05f);
 }
 
 void ZoomEventListenerNode::onEventListenerTouchesMasterTouchesBegan(Master*, const Touches& touches, engine::Touch*, engine::Event*) {

@@ -199,6 +199,7 @@ void SettingsWindow::sliderCallback() {
 void SettingsWindow::scrollViewMovementCallback() {
     if (sliderDrivesScroll_) return;
     const float way = scrollView_->getInnerContainerSize().height - scrollView_->getContentSize().height;
+    slider_->setVisible(way > 0);
     slider_->setOffsetPercent(way > 0 ? std::trunc((way + scrollView_->getInnerContainerPosition().y) / way * 100) : 0);
 }
 

@@ -103,9 +103,10 @@ bool Window::pump(Application* application) {
             const TouchPhase phase = down ? TouchPhase::Began : TouchPhase::Ended;
             if (e.button.button == SDL_BUTTON_LEFT) events.touch(phase, mouseFinger, place);
             if (e.button.button == SDL_BUTTON_RIGHT) {
-                // The second finger mirrors the first at the middle of the screen.
+                // The first finger is under the mouse and takes hold there; the second mirrors it at the middle of the screen.
+                if (down) events.touch(phase, mouseFinger, place);
                 events.touch(phase, pinchFinger, stage.screen().getDesignSize().toVec() - place);
-                events.touch(phase, mouseFinger, place);
+                if (!down) events.touch(phase, mouseFinger, place);
                 pinching_ = down;
             }
             MouseEvent mouse;

@@ -45,8 +45,7 @@ private:
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
     WindowDelegate* delegate_ = nullptr;
-    Vec2 secondFinger_; // held with the right button, mirrored, so that one mouse can pinch
-    bool pinching_ = false;
+    bool pinching_ = false; // with the right button: a second finger mirrors the mouse
 };
 
 } // namespace engine

@@ -162,6 +162,14 @@ TEST_F(SceneTools, aWatcherOfPinchesThatGoesLeavesTheNextOneItsPlace) {
     EXPECT_EQ(sum.amount, 0);
     pinchAround(50);
     EXPECT_NEAR(sum.amount, 0.12f, 0.011f);
+
+    sum.amount = 0;
+    engine::MouseEvent wheel;
+    wheel.kind = engine::MouseEvent::Kind::Scroll;
+    wheel.location = {50, 50};
+    wheel.scroll = {0, 1};
+    stage->events().dispatchMouse(wheel);
+    EXPECT_FLOAT_EQ(sum.amount, 0.05f) << "turned away from the player, it looks closer";
 }
 
 TEST_F(SceneTools, aReelsPictureComesBackOnTopOnceItHasLeft) {

@@ -111,6 +111,8 @@ TEST_F(Settings, volumeAutoPlayAndLanguageOutlastARestart) {
     ASSERT_TRUE(press({"btn_lang"}));
     goBack();
     EXPECT_TRUE(sight::find("background_new") && !sight::find("lang_container"));
+    ASSERT_TRUE(press({"btn_about"}) && press({"background/btn_close"}));
+    EXPECT_TRUE(windows().isWindowOpen("WND_SETTINGS"));
     goBack();
     EXPECT_FALSE(windows().isWindowOpen("WND_SETTINGS"));
 }

@@ -129,6 +129,8 @@ class Stage:
         if kind in DRAWN:
             rest = self.lit(thing, rest)
             if self.stands(thing) and kind != "CharSAAnim":
+                if any("FadeTo" in line for line in lines) and "use_copacity" not in thing.entry.options:
+                    rest += " use_copacity=true"  # its shadow goes with it
                 lines.append(f"Shadow points={thing.size[0] * 0.9:.0f},{thing.size[1] * 0.14:.0f}")
         for name, other in thing.polygons.items():
             around = self.thing(other)

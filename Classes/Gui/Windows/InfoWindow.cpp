@@ -90,6 +90,11 @@ void InfoWindow::onWidgetClickDown(engine::Widget* widget) {
     if (widget->getName() == "complete_btn" || widget->getName() == "btn_close") playSpecSound(SSG_GUI, "GUI_TAP");
 }
 
+void InfoWindow::onWidgetClickUp(engine::Widget* widget) {
+    BaseWindow::onWidgetClickUp(widget);
+    if (widget->getName() == "btn_close") closeInfoWindow();
+}
+
 bool InfoWindow::handleBackButtonReleaseEvent() {
     closeInfoWindow();
     return true;

@@ -16,7 +16,10 @@ public:
     void onSetupCompleted() override { initCustomWidgets(); }
     void onStartOpening(const BValue& params) override;
     void onWidgetClickDown(engine::Widget* widget) override;
+    void onWidgetClickUp(engine::Widget* widget) override;
+    void onBlackoutTouched() override { closeInfoWindow(); }
     bool handleBackButtonReleaseEvent() override;
+    // Back to the settings, which led here.
     void closeInfoWindow() { openWndWithCloseWindowsTogetherAction({getID()}, "WND_SETTINGS"); }
 
 private:

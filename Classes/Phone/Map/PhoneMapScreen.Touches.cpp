@@ -122,7 +122,7 @@ void PhoneMapScreen::onMapScreenTouchEnded(const Vec2& world) {
 
 void PhoneMapScreen::onZoomEventCatched(const Vec2& focus, float amount) {
     const bool zoomsIn = viewState_ == OVERVIEW;
-    if ((zoomsIn ? amount : -amount) <= 0.05f) return;
+    if ((zoomsIn ? amount : -amount) < 0.05f) return; // one notch of the wheel is enough
     if (zoomsIn) locationToZoom_ = getNearestLocation(focus, level_).location;
     switchMapViewStateTo(zoomsIn ? ZOOMED : OVERVIEW);
     legend_.close();

@@ -2,6 +2,7 @@ package com.sablewright.vxn;
 
 import corvel.desktop.Callbacks;
 import corvel.desktop.Host;
+import corvel.desktop.Messages;
 import corvel.desktop.Natives;
 import corvel.desktop.Recording;
 import corvel.desktop.Setting;
@@ -19,6 +20,7 @@ import org.json.JSONObject;
 /**
  * The account's web pages. There is no browser here: a page opens, makes the calls that pages.json in the writable
  * folder lists for it, one after the other, and closes. {"login": [{"hook": "get-lang", "arguments": {}}, ...], ...}
+ * Without any, the player reads why nothing comes.
  * An argument "@code" stands for the code in the player's mail, "@id" for the verification that the last reply named.
  * app/stand-ins/pages.json is one that signs in.
  */
@@ -58,6 +60,9 @@ public class SablewrightIdViews {
 
     private static synchronized void open(String page) {
         final JSONArray scripted = script(page);
+        if (scripted == null || scripted.length() == 0)
+            Messages.ask("Your account", "Signing in and support take the web pages of a phone, which a desktop doesn't have.\nFiles can play their part: see app/stand-ins.",
+                new String[] {"OK"}, button -> {});
         for (int i = 0; scripted != null && i < scripted.length(); ++i)
             if (scripted.optJSONObject(i) != null) calls.add(scripted.optJSONObject(i));
         if (open) return; // it follows the page that shows
