@@ -52,8 +52,9 @@ bool Player::wait(const std::string& what, const std::function<bool(bool)>& isDo
     if (neverRests_) return false;
     while (!isDone(rested >= restsFor)) {
         const bool isCalled = isCalledAway && isCalledAway();
-        neverRests_ = game_.time() - begun > std::max(10 * patience, 200.0);
-        if (isCalled || game_.hasEnded() || restedInAll > patience || neverRests_) {
+        const bool takesTooLong = game_.time() - begun > std::max(10 * patience, 200.0);
+        if (isCalled || game_.hasEnded() || restedInAll > patience || takesTooLong) {
+            neverRests_ = takesTooLong && restedInAll == 0;
             complaint_ = "waited in vain for " + what + (reason_.empty() ? "" : ": " + reason_) + (busyWith_.empty() ? "" : "; busy with " + busyWith_);
             return false;
         }

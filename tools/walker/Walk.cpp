@@ -1,6 +1,7 @@
 #include "tools/walker/Walk.h"
 
 #include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
@@ -151,10 +152,11 @@ private:
         return false;
     }
 
-    // In haste, perhaps from several rooms away.
+    // In haste, perhaps from several rooms away. Whoever is back from a memory stays, for the story may have shut the ways behind him.
     void leaveAndReturn() {
         const std::string here = sight::sceneID();
-        if (here.empty()) return;
+        const bool isBackInStory = !player_.memory.empty() && !MemoriesManager::getInstance().isCurrentlyInMemories();
+        if (here.empty() || isBackInStory) return;
         do leave();
         while (options_.hasty && chance_() % 2);
         player_.go(here);

@@ -58,7 +58,10 @@ const Verb skip{"skip", "", [](Player& player, const Verb::Words&) {
     const bool paid = player.tap("btn_skip") && player.await("the skip to be paid", [&] {
         if (!isUnsolved() || openPuzzle()->isMGSkipping()) return true;
         player.game().pass(0.5);
-        if (engine::Node* button = sight::find("btn_yes"); button && sight::takesTouches(*button)) player.tapNode(*button);
+        // A question that a second tap has shut is asked for again.
+        engine::Node* button = sight::find("btn_yes");
+        if (!button && sight::locks().empty()) button = sight::find("btn_skip");
+        if (button && sight::takesTouches(*button)) player.tapNode(*button);
         return false;
     });
     if (isNew) player.ignoring.erase("WND_QUESTION_DIALOG");
