@@ -49,6 +49,14 @@ const Node* litZone(const Node& node) {
     return nullptr;
 }
 
+QVSceneTeleport* litExit(Node& node) {
+    if (!node.isVisible()) return nullptr;
+    if (auto* exit = dynamic_cast<QVSceneTeleport*>(node.getParent()); exit && node.getName() == "hint" && node.getNumberOfRunningActions() > 0) return exit;
+    for (const auto& child : node.getChildren())
+        if (QVSceneTeleport* exit = litExit(*child)) return exit;
+    return nullptr;
+}
+
 // For a lock that the hints work out tap by tap, from wherever an interruption has left it.
 const Verb heed{"heed", "POINT", [](Player& player, const Verb::Words& words) {
     for (int taps = 0; taps < 100 && player.settle(); ++taps) {
@@ -75,4 +83,18 @@ const Verb hint{"hint", "[THING]", [](Player& player, const Verb::Words& words) 
 }};
 
 } // namespace
+
+bool Player::followHint() {
+    const Node* zone = nullptr;
+    QVSceneTeleport* exit = nullptr;
+    const auto isLit = [&] {
+        Node& scene = *engine::Stage::get().runningScene();
+        zone = litZone(scene);
+        exit = litExit(scene);
+        return zone || exit;
+    };
+    if (!askForHint(*this) || !await("a hint to follow", isLit)) return false;
+    return exit ? tapNode(*exit) : (tapAt(sight::middleOf(*zone)), true);
+}
+
 } // namespace walker

@@ -35,6 +35,8 @@ public:
     // Through open exits.
     bool go(const std::string& sceneID);
     bool closeCloseup();
+    // Asks for a hint, and taps where it points.
+    bool followHint();
     // Until nothing has stirred for a moment.
     bool settle();
     // Follows the reflexes until the goal holds, whether or not the game is at rest then.

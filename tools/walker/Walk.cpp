@@ -192,6 +192,7 @@ private:
             if (!(isLost_ = !perform(line))) break;
         }
         if (isLost_) isLost_ = !performInACloseup(line);
+        for (int hints = 0; isLost_ && hints < 12 && player_.followHint(); ++hints) isLost_ = !perform(line);
         player_.patience = patience;
         player_.isExploring = false;
         // Nor does what is expected.
