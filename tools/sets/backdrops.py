@@ -192,7 +192,7 @@ WATER = {"pool": (430, 8, 60), "lake": (430, 6, 70), "sea": (WIDTH / 2, -GROUND,
 def piece(story, name, icon=False):
     """Answers a piece's picture, with its size. An icon is no wider than an emoji."""
     left, top, width, height = PIECES[name]
-    scale = min(1, emoji.WIDTH / width) if icon else 2
+    scale = min(1, emoji.WIDTH / width) if icon else max(2, round(480 / width))  # close-ups show the small ones large
     page, size = f"piece_{name}" + "_icon" * icon, (round(scale * width), round(scale * height))
     story.write(f"stage/{page}.svg", SVG.format(*size, f"{left} {top} {width} {height}", SCENERY[name](random.Random(name))))
     return page, *size
