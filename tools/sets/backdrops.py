@@ -177,7 +177,7 @@ SCENERY = {
 
 
 # What a set may also have as a picture of its own: its left and upper edge there, its width and height.
-PIECES = {"bed": (-218, -100, 432, 214), "blanket": (-66, -56, 284, 132), "blood_drip": (-40, -326, 80, 336), "bowl": (-72, -54, 144, 266),
+PIECES = {"aquarium": (-216, -426, 432, 342), "bed": (-218, -100, 432, 214), "blanket": (-66, -56, 284, 132), "blood_drip": (-40, -326, 80, 336), "bowl": (-72, -54, 144, 266),
           "cabinet": (-82, -142, 164, 148), "chair": (-54, -158, 108, 166), "code": (-62, -62, 124, 124), "desk": (-168, -130, 336, 148),
           "dishwasher": (-80, -84, 160, 168), "dresser": (-98, -304, 196, 310), "drip": (-40, -326, 80, 336), "fireplace": (-148, -220, 296, 228),
           "flintlock": (-68, -64, 136, 128), "freezer": (-210, -72, 420, 162), "hole": (-68, -68, 136, 136), "knob": (-24, -24, 48, 48), "lancet": (-68, -468, 136, 336),

@@ -29,6 +29,8 @@ CUT = [(f"M-54 {y}Q-30 {y - 14}-12 {y + 4}M54 {y + 10}Q34 {y + 22} 14 {y}", colo
 WHOLE = [(f"M-54 {y}Q-20 {y - 20} 0 {y}T54 {y}", colour) for y, colour in ((-26, "#d8584a"), (4, "#e8c860"), (32, "#5aa8d8"))]
 DOME = "M-52 60V-8A52 52 0 0 1 52-8V60z"
 
+SHEATH = path("M10-42L42-10Q10 44-50 56Q-60 60-56 50Q-44-10 10-42z", LEATHER) + line("M2-24L24-2", shade(LEATHER, 1.5), 6) + oval(-8, 10, 7, 7, BRASS)
+
 OBJECTS = {name: lambda _, drawing=drawing: drawing for name, drawing in {
     "air_tanks": "".join(box(x, -40, 40, 100, "#e8b84a", 18) + box(x, 6, 40, 12, DARK) + box(x + 12, -54, 16, 16, STEEL, 3) for x in (-44, 4)) + line("M-24-54H24", STEEL, 7) + line("M0-54Q60-64 58-10", INK, 6),
     "bare_door": door(knob=False),
@@ -61,9 +63,12 @@ OBJECTS = {name: lambda _, drawing=drawing: drawing for name, drawing in {
     "rain": "".join(line(f"M{x} {y}l-8 26", "#cfe6f4", 3, 'opacity=".7"') for x, y in ((-50, -60), (-20, -44), (12, -62), (44, -48), (62, -20), (-36, -8), (-4, 4), (28, -14), (50, 22), (-56, 30), (-24, 34), (10, 36))),
     "rifle": line("M-66-6H10", STEEL, 9) + box(-22, -28, 46, 12, STEEL, 6) + path("M-10-14H26L66 6V34L26 10H-10z", WOOD) + line("M4 12q2 16 16 8", INK, 5),
     "sack": path("M-26-44Q-66 30-40 60H40Q66 30 26-44z", "#9a7a54") + path("M-34-62H34L24-42H-24z", "#b8966c") + line("M-26-42H26", DARK, 6) + oval(0, 14, 24, 22, "#5a4030"),
+    "sheath": SHEATH,
+    "sheathed_knife": SHEATH + line("M26-26L52-52", DARK, 20) + line("M16-36L36-16", BRASS, 9),
     "shovel": line("M38-50L-10 8", shade(WOOD, 1.4), 11) + line("M26-60l24 20", shade(WOOD, 1.2), 11) + path("M8 16L-18-8Q-52 12-60 58Q-16 56 8 16z", STEEL),
     "table_lamp": oval(0, -10, 66, 60, "#ffe9b0", 'opacity=".25"') + line("M0 0V50", BRASS, 9) + path("M-26-50H26L44 4H-44z", "#ffe9b0") + oval(0, 54, 30, 9, BRASS),
     "trolley": line("M-54-44V40M54-44V40M54-44l12-12", STEEL, 7) + box(-60, -34, 120, 9, WOOD, 3) + box(-60, 20, 120, 9, WOOD, 3) + "".join(oval(x, 50, 11, 11, INK, edged(STEEL, 4)) for x in (-46, 46))
                + path("M-34-34a26 22 0 0 1 52 0z", "#c4ccd4") + oval(-8, -58, 4, 4, "#c4ccd4") + box(30, -54, 12, 20, "#3a6a44", 3) + oval(-24, 12, 22, 7, "#f4efe2") + oval(24, 12, 22, 7, "#f4efe2"),
+    "whiskey": box(-14, -62, 28, 18, DARK, 4) + box(-10, -46, 20, 24, "#c88a3a") + box(-34, -26, 68, 88, "#c88a3a", 10) + box(-26, 0, 52, 38, "#f4e8c8", 3) + line("M-16 12H16M-10 24H10", "#8a3a34", 4),
     "wheelbarrow": path("M-50-26H54L30 24H-30z", "#3f7d4a") + line("M30 10L66-14M-22 24L10 50M26 24l14 28", DARK, 8) + oval(-34, 42, 18, 18, INK, edged(STEEL, 5)),
 }.items()}
