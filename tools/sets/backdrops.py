@@ -172,7 +172,6 @@ SCENERY = {
     "boat": lambda r: line("M0-70V-380", WOOD, 8) + path("M10-370Q130-220 130-96H10zM-10-320L-110-96H-10z", "#f4efe2") + path("M-160-80H170L120-14H-120z", "#8a3a34"),
     "post": lambda r: box(-18, -110, 36, 130, WOOD, 10) + line("M-20-70h40M-20-56h40", "#d8c090", 8),
     "-": lambda r: "",
-    **OBJECTS,
 }
 
 
@@ -194,7 +193,8 @@ def piece(story, name, icon=False):
     left, top, width, height = PIECES[name]
     scale = min(1, emoji.WIDTH / width) if icon else max(2, round(480 / width))  # close-ups show the small ones large
     page, size = f"piece_{name}" + "_icon" * icon, (round(scale * width), round(scale * height))
-    story.write(f"stage/{page}.svg", SVG.format(*size, f"{left} {top} {width} {height}", SCENERY[name](random.Random(name))))
+    drawing = OBJECTS[name] if name in OBJECTS else SCENERY[name](random.Random(name))
+    story.write(f"stage/{page}.svg", SVG.format(*size, f"{left} {top} {width} {height}", drawing))
     return page, *size
 
 

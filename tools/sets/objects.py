@@ -12,35 +12,27 @@ def board(colour=WOOD):
     return box(-66, -15, 132, 30, shade(colour, 1.5), 3) + line("M-56-4H30M-20 6H56", colour, 3) + oval(-58, 0, 4, 4, DARK) + oval(58, 0, 4, 4, DARK)
 
 
-def door(knob):
-    return (box(-46, -62, 92, 126, WOOD, 3, edged(shade(WOOD, 0.6), 6)) + box(-32, -50, 64, 48, shade(WOOD, 1.25), 3) + box(-32, 10, 64, 42, shade(WOOD, 1.25), 3)
-            + (oval(34, 4, 6, 6, BRASS) if knob else oval(34, 4, 4, 4, DARK)))
-
-
 def folded(colour):
     return "".join(box(-56 + i * 2, 30 - i * 26, 112 - i * 4, 28, shade(colour, 1 + i * 0.08), 12) for i in range(3)) + "".join(line(f"M-48 {y}H50", shade(colour, 0.75), 3) for y in (30, 4))
 
 
-def cabling(*wires):
-    return box(-58, -58, 116, 116, "#14181c", 10, edged("#56626c", 8)) + "".join(line(*wire, 8) for wire in wires)
+def cabling(wire):
+    return box(-58, -58, 116, 116, "#14181c", 10, edged("#56626c", 8)) + "".join(line(wire(y), colour, 8) for y, colour in ((-26, "#d8584a"), (4, "#e8c860"), (32, "#5aa8d8")))
 
 
-CUT = [(f"M-54 {y}Q-30 {y - 14}-12 {y + 4}M54 {y + 10}Q34 {y + 22} 14 {y}", colour) for y, colour in ((-26, "#d8584a"), (4, "#e8c860"), (32, "#5aa8d8"))]
-WHOLE = [(f"M-54 {y}Q-20 {y - 20} 0 {y}T54 {y}", colour) for y, colour in ((-26, "#d8584a"), (4, "#e8c860"), (32, "#5aa8d8"))]
 DOME = "M-52 60V-8A52 52 0 0 1 52-8V60z"
-
 SHEATH = path("M10-42L42-10Q10 44-50 56Q-60 60-56 50Q-44-10 10-42z", LEATHER) + line("M2-24L24-2", shade(LEATHER, 1.5), 6) + oval(-8, 10, 7, 7, BRASS)
 
-OBJECTS = {name: lambda _, drawing=drawing: drawing for name, drawing in {
+OBJECTS = {
     "air_tanks": "".join(box(x, -40, 40, 100, "#e8b84a", 18) + box(x, 6, 40, 12, DARK) + box(x + 12, -54, 16, 16, STEEL, 3) for x in (-44, 4)) + line("M-24-54H24", STEEL, 7) + line("M0-54Q60-64 58-10", INK, 6),
-    "bare_door": door(knob=False),
+    "bare_door": box(-46, -62, 92, 126, WOOD, 3, edged(shade(WOOD, 0.6), 6)) + "".join(box(-32, y, 64, tall, shade(WOOD, 1.25), 3) for y, tall in ((-50, 48), (10, 42))) + oval(34, 4, 4, 4, DARK),
     "boards": turned(-8, f'<g transform="translate(0 -36)">{board()}</g>') + turned(5, board("#7a5238")) + turned(-4, f'<g transform="translate(0 38)">{board()}</g>'),
     "bonds": "".join(line(f"M-62 {y}Q0 {y + 22} 62 {y}", colour, width) for y in (-34, -8, 18) for colour, width in (("#7a5c3a", 20), (CORD, 14))) + line("M-8 34l-16 26M6 36l12 24", CORD, 9),
     "bullet": turned(32, box(-15, -12, 30, 56, BRASS, 3) + path("M-15-12Q-14-46 0-58Q14-46 15-12z", "#b8703c") + box(-18, 42, 36, 9, shade(BRASS, 0.75), 2)),
     "cage": path(DOME, "#fff", 'opacity=".12"') + "".join(line(f"M{x} 60V{-60 + abs(x) ** 2 / 52:.0f}", BRASS, 4) for x in range(-39, 40, 13)) + path(DOME, "none", edged(BRASS, 6)) + line("M-52 4H52", BRASS, 5) + box(-58, 54, 116, 10, BRASS, 4),
     "cosh": line("M-46 44L-8 6", shade(LEATHER, 0.7), 15) + line("M-4 2L34-34", LEATHER, 36) + line("M0-8L26-32", shade(LEATHER, 1.6), 5) + path("M-46 44q-20 4-14 14t22-4", "none", edged(DARK, 5)),
     "crowbar": line("M-46 52L34-38Q46-54 58-42", RED, 14) + line("M-50 50l-10 10M58-42l4 12", shade(RED, 0.7), 10),
-    "cut_cable": cabling(*CUT),
+    "cut_cable": cabling(lambda y: f"M-54 {y}Q-30 {y - 14}-12 {y + 4}M54 {y + 10}Q34 {y + 22} 14 {y}"),
     "door_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18H48", shade(BRASS, 0.8), 18) + oval(-16, 24, 6, 6, DARK) + line("M-16 26v12", DARK, 6),
     "drape": path("M-56 62Q-58-10-40-34Q-20-62 0-62Q20-62 40-34Q58-10 56 62Q42 50 28 60Q14 50 0 60Q-14 50-28 60Q-42 50-56 62z", CLOTH) + line("M-30-26Q-42 10-34 48M0-50V46M30-26Q42 10 34 48", shade(CLOTH, 0.75), 5),
     "drape_up": path("M-50-36Q-40-62 0-62Q40-62 50-36Q54-18 30-22Q0-10-30-22Q-54-18-50-36z", CLOTH) + line("M-34-40Q0-30 34-40", shade(CLOTH, 0.75), 5),
@@ -52,7 +44,7 @@ OBJECTS = {name: lambda _, drawing=drawing: drawing for name, drawing in {
     "harmonica": box(-64, -24, 128, 48, "#c4ccd4", 12) + box(-58, -8, 116, 16, "#8a3a34", 3) + line("M-50 0H54", INK, 9, 'stroke-dasharray="1 15"'),
     "inhaler": box(-10, -62, 30, 30, "#c4ccd4", 5) + path("M-18-42H28V44Q28 54 18 54H-54V20H-18z", "#3a7ab8") + box(-62, 16, 14, 42, "#dce4ea", 4),
     "lighter": box(-26, -6, 52, 66, "#b4bec8", 6) + turned(-60, box(-4, -42, 30, 44, "#c8d0d8", 5)) + box(-14, -20, 28, 16, "#6a7480") + path("M0-18Q-16-38 2-62Q18-36 0-18z", "#f09a30"),
-    "live_cable": cabling(*WHOLE),
+    "live_cable": cabling(lambda y: f"M-54 {y}Q-20 {y - 20} 0 {y}T54 {y}"),
     "matches": turned(-14, line("M-28-8V-46M-4-8V-52M20-8V-44", "#e8d0a0", 7) + "".join(oval(x, y, 7, 9, RED) for x, y in ((-28, -48), (-4, -54), (20, -46))) + box(-56, -14, 112, 62, "#c8503c", 5) + box(-56, 34, 112, 14, DARK, 3) + oval(0, 10, 24, 14, "#f0d890")),
     "mortar": line("M6-6L44-56", "#b8b4a8", 17) + path("M-54-14H54Q50 42 20 48L26 60H-26L-20 48Q-50 42-54-14z", STONE) + box(-58, -20, 116, 14, shade(STONE, 1.2), 7),
     "notice_board": box(-62, -54, 124, 108, "#b8905c", 4, edged(WOOD, 9)) + box(-46, -38, 40, 48, "#f4efe2") + box(8, -30, 40, 30, "#9cc4d0") + box(0, 14, 44, 26, "#f0d890") + "".join(oval(x, y, 4, 4, RED) for x, y in ((-26, -36), (28, -28), (22, 16))),
@@ -71,4 +63,4 @@ OBJECTS = {name: lambda _, drawing=drawing: drawing for name, drawing in {
                + path("M-34-34a26 22 0 0 1 52 0z", "#c4ccd4") + oval(-8, -58, 4, 4, "#c4ccd4") + box(30, -54, 12, 20, "#3a6a44", 3) + oval(-24, 12, 22, 7, "#f4efe2") + oval(24, 12, 22, 7, "#f4efe2"),
     "whiskey": box(-14, -62, 28, 18, DARK, 4) + box(-10, -46, 20, 24, "#c88a3a") + box(-34, -26, 68, 88, "#c88a3a", 10) + box(-26, 0, 52, 38, "#f4e8c8", 3) + line("M-16 12H16M-10 24H10", "#8a3a34", 4),
     "wheelbarrow": path("M-50-26H54L30 24H-30z", "#3f7d4a") + line("M30 10L66-14M-22 24L10 50M26 24l14 28", DARK, 8) + oval(-34, 42, 18, 18, INK, edged(STEEL, 5)),
-}.items()}
+}
