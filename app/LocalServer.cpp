@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/files/Files.h"
 
 #include <fcntl.h>
 #include <sys/prctl.h>
@@ -46,10 +47,11 @@ int portIn(const std::string& logPath) {
 
 LocalServer::LocalServer(const std::string& folder) {
     const std::filesystem::path beside = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    const std::filesystem::path packs = std::filesystem::path(engine::Files::get().packageFolder()).parent_path() += "-packs";
     const std::string logPath = folder + "/log.txt";
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
-    process_ = spawn({beside / "game-server", "--players", folder + "/players", "--settings", beside / "server-settings.json", "--packs", beside / "data-packs"},
+    process_ = spawn({beside / "game-server", "--players", folder + "/players", "--settings", beside / "server-settings.json", "--packs", packs},
                      logPath);
 
     while (process_ > 0 && !(port_ = portIn(logPath))) {

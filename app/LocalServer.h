@@ -7,7 +7,7 @@
 // The game's server as a process of its own, on a free port of this machine. It ends with this object, or with this process.
 class LocalServer {
 public:
-    // Keeps its players, and its log, in that folder.
+    // Keeps its players, and its log, in that folder. The packs it offers lie beside the game's data: DATA-packs.
     explicit LocalServer(const std::string& folder);
     ~LocalServer();
     LocalServer(const LocalServer&) = delete;

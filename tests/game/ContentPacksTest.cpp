@@ -125,7 +125,6 @@ TEST_F(ContentPacks, aHostileOneGivesAnErrorAndLeavesNothing) {
 
 TEST_F(ContentPacks, oneThatTheServerLacksGivesAnError) {
     options.beforeLaunch = [this](GameServer& server) {
-        std::filesystem::create_directory(options.home / "no-packs");
         server.packs().publishFolder(options.home / "no-packs");
     };
     launch();

@@ -52,7 +52,8 @@ void ContentPacks::publishFolder(const fs::path& folder) {
         std::lock_guard lock(mutex_);
         packs_.clear();
     }
-    for (const auto& entry : fs::directory_iterator(folder))
+    std::error_code missing; // then there are none
+    for (const auto& entry : fs::directory_iterator(folder, missing))
         publish(entry.path().filename(), entry.is_directory() ? archiveOf(entry.path()) : contentOf(entry.path()));
 }
 
