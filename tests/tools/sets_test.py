@@ -30,6 +30,7 @@ class Sets(unittest.TestCase):
                  ("dialog DLG_X\n    MIRA: Hello.", "shed.set:2: .*there is no CHAR_MIRA"),
                  ("place SHED\n    prop " + " ".join(f"oar_{i}" for i in range(60)), "shed.set:3: .*no free place"),
                  ("backdrop SHED yard:ffffff flags:ffffff pool\nplace SHED\n    character CHAR_KAT at=0.5,0.5", "shed.set:4: SHED_DEFAULT has CHAR_KAT on water"),
+                 ("place LOFT\nplace SHED\n    character CHAR_KAT at=0.5,0.6\nway SHED LOFT", "shed.set:4: SHED_DEFAULT has the head of CHAR_KAT behind"),
                  ("backdrop SHED yard:ffffff flags:ffffff door:LOFT\nbackdrop BARN yard:ffffff flags:ffffff door:LOFT -\nplace LOFT\nplace SHED\nway SHED LOFT\n"
                   "room SHED NIGHT like=BARN", "shed.set:6: SHED has its way to LOFT elsewhere")]
         for text, complaint in cases:

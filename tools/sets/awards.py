@@ -34,7 +34,7 @@ def set_down(stage, name, piece):
     if thing := next((thing for key, thing in stage.things.items() if key.rpartition("/")[2] == name), None):
         return thing
     try:
-        place = stage.floor.find(PIECE_SIZE, [0, 1])
+        place = tuple(float(share) * side for share, side in zip(piece.options["at"].split(","), stage.floor.size)) if "at" in piece.options else stage.floor.find(PIECE_SIZE, [0, 1])
     except ValueError:
         if stage.mode == "EXPLORATION":
             raise

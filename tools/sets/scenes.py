@@ -42,7 +42,9 @@ class Thing:
         self.lines = [movements.act(track) for track in entry.take_list("acts")]
         self.lines += [text for line in entry.below if is_view_line(line) for text in spelt(line)]
         self.entry, self.host, self.place = entry, None, None
+        self.vanishes = False  # and its shadow would stay
         self.way = self.leads_to = self.sign = None  # the location that it, or what is on it, leads to, and the picture of the way that it stands on
+        self.foot = None  # how far down the sign of a way reaches
 
     def is_under(self, later):
         """What comes later and covers a part of this lies on top."""
@@ -117,7 +119,7 @@ class Stage:
         return f"{line} color={','.join(str((part + 255) // 2) for part in self.setting[1])}"
 
     def stands(self, thing):
-        return self.root is self and self.setting and not thing.sign and "/" not in thing.name and thing.place[1] - thing.size[1] / 2 < ON_FLOOR
+        return self.root is self and self.setting and not thing.sign and not thing.vanishes and "/" not in thing.name and thing.place[1] - thing.size[1] / 2 < ON_FLOOR
 
     def node(self, thing, layer):
         parent = self.things.get(thing.name.rpartition("/")[0])

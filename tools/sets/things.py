@@ -46,7 +46,8 @@ def prop(stage, entry):
             return skeleton(stage.story, "Spine", picture, tracks or ["idle"], slots)(thing)
         return sprite(shown(stage.story, picture))(thing)
     for name in entry.names:
-        stage.add(Thing(again(entry), name, head, None, PROPS))
+        thing = stage.add(Thing(again(entry), name, head, None, PROPS))
+        thing.vanishes = any(movements.without_picture(track)[1] == "" for track in tracks)
 
 
 @word("arrow", SCENE)
@@ -92,16 +93,18 @@ def character(stage, entry):
         thing = Thing(again(entry), name, lambda thing, draws=draws, identity=identity: f"{draws(thing)} {identity}", FIGURE_SIZE, FIGURES, rows=[0, 1])
         stage.add(thing)
         thing.who, thing.host = who, thing.host or (first.name if first and first.name != name else None)
-        stage.afterwards.append((entry.line, lambda thing=thing: keep_dry(stage, thing, thing.size[0 if lies else 1])))
+        stage.afterwards.append((entry.line, lambda thing=thing: keep_in_sight(stage, thing, thing.size[0 if lies else 1])))
         first = first or thing
         merge(stage.record, {"chars_states": {who: {state: behaviour}}})
 
 
-def keep_dry(stage, person, height):
+def keep_in_sight(stage, person, height):
     if stage.things.get(person.name) is not person:
         return  # another has taken this place
     x, feet = person.place[0] / stage.floor.size[0], (person.place[1] - height / 2) / stage.floor.size[1]
     person.line.require(not any(abs(x - middle) < width and near < feet < far for middle, width, near, far in stage.water), f"{stage.view} has {person.who} on water")
+    hidden = [way.way for way in stage.things.values() if way.foot and abs(way.place[0] - person.place[0]) < FIGURE_SIZE[0] / 2 and person.place[1] + height / 2 > way.foot + 40]
+    person.line.require(not hidden, f"{stage.view} has the head of {person.who} behind the way to {hidden}")
 
 
 def catcher(stage, entry):
