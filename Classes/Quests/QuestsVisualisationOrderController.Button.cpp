@@ -58,6 +58,7 @@ void QuestsVisualisationOrderController::onNodeExtActionTrackCompleted(engine::N
 void QuestsVisualisationOrderController::onQuestsBtnClicked() {
     if (isAutoUpdateActive()) return;
     if (manualState_ != eTVManuallyState::Closed) return closeTasksVisualisatorManually();
+    if (forming_.previous.questID.empty()) return; // an empty panel would only puzzle
     MetricEventsManager::getInstance().reportEvent(eMetricType::TASK_OPEN);
     openTasksVisualisatorManually();
     listeners_.each([](Listener& listener) { listener.onQuestsBtnPressed(); });

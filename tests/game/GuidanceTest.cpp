@@ -49,13 +49,17 @@ std::vector<std::string> panelTexts() {
 
 class Guidance : public GameTest {
 protected:
-    bool setOut(const std::string& scene) {
+    bool arrive(const std::string& scene) {
         options.window = {800, 600}; // so that the room has to scroll
         if (!start()) return false;
         for (const char* point : {"HINT_BTN_UNLOCK", "QUESTS_BTN_UNLOCK", "INVENTORY_BAR_UNLOCK"}) story().notifyStoryPointReached(point);
         for (const char* place : {"TEST_PIER", "TEST_LANE", "TEST_CABIN"}) PlayerProfile::getInstance().setSceneUnlock(place, true);
         InventorySystem::getInstance().setHintTutorialEnabled(true);
-        if (!open(scene)) return false;
+        return open(scene);
+    }
+
+    bool setOut(const std::string& scene) {
+        if (!arrive(scene)) return false;
         story().notifyStoryPointReached("TEST_ERRAND");
         return true;
     }
@@ -123,6 +127,12 @@ TEST_F(Guidance, theStoryWaitsForThePanelWhichWaitsForTheCloseUp) {
     pass(3);
     EXPECT_TRUE(quests().isAutoUpdateActive());
     EXPECT_EQ(panelTexts().front(), "Back to the boat");
+}
+
+TEST_F(Guidance, withoutAQuestItsButtonOpensNothing) {
+    ASSERT_TRUE(arrive("TEST_CABIN"));
+    ASSERT_TRUE(play("tap btn_quests\nwait 1"));
+    EXPECT_THAT(panelTexts(), IsEmpty());
 }
 
 TEST_F(Guidance, aRestartKeepsTheQuestAndTheStepsThatAreDone) {
