@@ -23,6 +23,11 @@ const Verb tap{"tap", "THING [THING...]", [](Player& player, const Words& words)
     return std::ranges::all_of(words, [&](const std::string& name) { return player.tap(name); });
 }};
 
+// On a keypad, where x takes a digit back. Whoever comes back to it clears it first.
+const Verb enter{"enter", "CODE", [](Player& player, const Words& words) {
+    return std::ranges::all_of((player.isExploring ? "xxxx" : "") + words[0], [&](char key) { return player.tap(std::string("cr_button_") + key); });
+}};
+
 const Verb hold{"hold", "THING SECONDS", [](Player& player, const Words& words) { return player.tap(words[0], std::atof(words[1].c_str())); }};
 const Verb swipe{"swipe", "CATCHER", [](Player& player, const Words& words) { return player.swipe(words[0]); }};
 const Verb drag{"drag", "THING to THING", [](Player& player, const Words& words) { return player.drag(words[0], words[2]); }};
