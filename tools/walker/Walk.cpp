@@ -152,11 +152,13 @@ private:
         return false;
     }
 
-    // In haste, perhaps from several rooms away. Whoever is back from a memory stays, for the story may have shut the ways behind him.
+    // Whoever is back from a memory stays where that is, for the story may shut the ways behind him.
+    bool isBackFromMemory() const { return !player_.memory.empty() && !MemoriesManager::getInstance().isCurrentlyInMemories(); }
+
+    // In haste, perhaps from several rooms away.
     void leaveAndReturn() {
         const std::string here = sight::sceneID();
-        const bool isBackInStory = !player_.memory.empty() && !MemoriesManager::getInstance().isCurrentlyInMemories();
-        if (here.empty() || isBackInStory) return;
+        if (here.empty() || isBackFromMemory()) return;
         do leave();
         while (options_.hasty && chance_() % 2);
         player_.go(here);
@@ -192,7 +194,7 @@ private:
             if (!(isLost_ = !perform(line))) break;
         }
         if (isLost_) isLost_ = !performInACloseup(line);
-        for (int hints = 0; isLost_ && hints < 12 && player_.followHint(); ++hints) isLost_ = !perform(line);
+        for (int hints = 0; isLost_ && !isBackFromMemory() && hints < 12 && player_.followHint(); ++hints) isLost_ = !perform(line);
         player_.patience = patience;
         player_.isExploring = false;
         // Nor does what is expected.
