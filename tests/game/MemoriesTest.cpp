@@ -58,7 +58,7 @@ protected:
     // With every window left to the test.
     bool begin() {
         if (!start()) return false;
-        player().ignoring = {"windows", "memories-menu"};
+        player().ignoring = {"windows", "memories-menu", "memories-round"};
         return true;
     }
 
@@ -146,7 +146,7 @@ TEST_F(Memories, anActIsLeftAndTakenUpAgainAndTheStoryStaysAsItWas) {
     EXPECT_EQ(profile().getSceneMode("TEST_SHED"), "MEM_Q_TEST_NIGHT");
     EXPECT_THAT(inventory().getItemsVec(), testing::IsEmpty());
 
-    player().ignoring = {"windows", "memories-menu"};
+    player().ignoring = {"windows", "memories-menu", "memories-round"};
     ASSERT_TRUE(play("tap cr_dig"));
     ASSERT_TRUE(game().passUntil([] { return memories().isMemTransitionRunning(); }));
     pass(2);

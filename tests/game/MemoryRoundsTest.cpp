@@ -26,6 +26,7 @@ protected:
 
     bool startRound(const std::string& mode, std::vector<eHOGameplayModifier> modifiers = {}) {
         if (!start()) return false;
+        player().ignoring = {"memories-round"};
         TutorialsSystem::getInstance().setTutorialsEnabled(false);
         memories().setCurrentZoneTemplate({6, 7, 10, 11});
         memories().setCurrentHoModifiers(std::move(modifiers));

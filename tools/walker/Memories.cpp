@@ -92,7 +92,7 @@ const Reflex menu{"memories-menu", 13, [](Player& player) {
 // No walkthrough asks for one: whom the lessons have led into it gives up, and goes back from the map to the story.
 const Reflex round{"memories-round", 14, [](Player& player) {
     const auto& open = windows().getOpennedWindows();
-    if (open.empty() ? sight::sceneID() != "HO_MEMORIES" : open.back()->getWindowID() != mapWindow) return false;
+    if (player.ignoring.contains(mapWindow) || (open.empty() ? sight::sceneID() != "HO_MEMORIES" : open.back()->getWindowID() != mapWindow)) return false;
     if (sight::locks().empty()) player.pressBackKey();
     return true;
 }};
