@@ -15,7 +15,8 @@ class CH38_Corridor : public LC_Corridor {
         return {};
     }
 
-    static bool leadsToClub(Name scene) { return scene == "FOYER" && takedownSet && !ledToClub; }
+    // Again, where the game was stopped on the way.
+    static bool leadsToClub(Name scene) { return scene == "FOYER" && takedownSet && (!ledToClub || !takedown::isOver()); }
 
     static void playOnTheWayTo(Name scene, Name cutscene) {
         if (!cutscene.empty()) addTransitionCS(scene, "CH38", cutscene, OnTheWay::Optional);
