@@ -15,6 +15,7 @@ const SceneLogic<LCSessionLogic> bareRoom{"TEST_START", {"DEFAULT"}};
 GameTest::GameTest() {
     options.home = home_.path;
     options.data = "game-test-data";
+    options.threads = std::getenv("THREADS") != nullptr;
 }
 
 void GameTest::TearDown() {
