@@ -35,6 +35,7 @@ void VXNPointsChecker::startProcessingPoints() {
 void VXNPointsChecker::reset() {
     queue_.clear();
     varToAskAgain_.clear();
+    given_.reset();
     clearCurrentPoint();
     started_ = false;
 }
@@ -64,6 +65,9 @@ void VXNPointsChecker::parsePointsInfoFromBValueMap(const BValue::Map& points) {
         if (colon == std::string::npos || (currentPoint_ && currentPoint_->index == index)) continue;
         queue_.push_front({nextPointId_++, index, text.substr(0, colon), text.substr(colon + 1)});
     }
+    // What was given stays given, though the server may not have heard of it. A list without it is shorter.
+    const std::optional<sPoint> given = std::exchange(given_, {});
+    if (given && queue_.size() >= listedWithGiven_ && queue_.front().type == given->type && queue_.front().value == given->value) queue_.front().type = "point_to_delete";
 }
 
 void VXNPointsChecker::processInitPoints() {
@@ -148,6 +152,10 @@ void VXNPointsChecker::onSuccessfulPointRemoved(int id) {
 }
 
 void VXNPointsChecker::onFailPointRemoved(int id) {
+    if (currentPoint_ && currentPoint_->id == id) {
+        given_ = currentPoint_;
+        listedWithGiven_ = queue_.size() + 1;
+        clearCurrentPoint();
+    }
     queue_.clear();
-    if (currentPoint_ && currentPoint_->id == id) clearCurrentPoint();
 }

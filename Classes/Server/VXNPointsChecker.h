@@ -51,5 +51,7 @@ private:
     bool active_ = false, started_ = false;
     std::optional<sPoint> currentPoint_; // with the game, and not yet removed
     std::deque<sPoint> queue_;
+    std::optional<sPoint> given_; // whose removal failed
+    size_t listedWithGiven_ = 0;
     std::string varToAskAgain_; // the question for it failed
 };

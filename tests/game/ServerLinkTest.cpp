@@ -240,6 +240,23 @@ TEST_F(ServerLink, pointsComeInOrderAndAVideosRewardOnceTheServerHasCountedIt) {
     EXPECT_EQ(onServer()["points"], Json::array());
 }
 
+// The game hears of a failure while the point still waits to be removed, or doesn't know whether it was.
+TEST_F(ServerLink, aPointIsPaidOnceWhateverBecomesOfItsRemoval) {
+    ASSERT_TRUE(begin() && sends());
+    int given = 0;
+    for (const char* command : {"monitoring_variable_op", "rm_older_point"})
+        for (const Fault fault : {Fault::BrokenJson, Fault::Refusal}) {
+            SCOPED_TRACE(command + std::to_string(static_cast<int>(fault)));
+            game().server().service().addPoint("add_time_booster:1");
+            game().server().service().addPoint("add_time_booster:1");
+            game().server().inject(fault, 1, {{"command", command}, {"code", 1029}});
+            given += 2;
+            ASSERT_TRUE(game().passUntil([&] { return onServer()["points"].empty(); }, 600));
+            pass(60);
+            EXPECT_EQ(inventory().getTimeBoosters(), given);
+        }
+}
+
 TEST_F(ServerLink, anAccountPageGetsOneAnswerToEachCall) {
     namespace Account = VXN::Plugins::SablewrightId;
     struct Echo : Account::JavascriptHook {
