@@ -52,8 +52,7 @@ bool visit(Player& player, const std::string& scene, const std::string& mode, st
 
 int romp(const std::string& only, int share, int shares, const WalkOptions& options) {
     GameRun game(options.game);
-    Player player(game);
-    if (!player.settle()) return report(game, options, player.complaint()), 1;
+    if (Player player(game); !player.settle()) return report(game, options, player.complaint()), 1;
     std::vector<std::pair<std::string, std::string>> scenes;
     for (const auto& [id, scene] : DataManager::getInstance().getScenesInfoMap())
         for (const auto& [mode, record] : scene.modes)
@@ -64,6 +63,7 @@ int romp(const std::string& only, int share, int shares, const WalkOptions& opti
         std::printf("monkey in %s@%s\n", scene.c_str(), mode.c_str());
         std::fflush(stdout);
         std::mt19937 chance(options.game.seed + std::hash<std::string>()(scene + mode));
+        Player player(game); // one that has lost hope in the last scene would do nothing in this one
         const bool opened = visit(player, scene, mode, chance, options);
         const std::vector<std::string> errors = game.takeErrors();
         if (!opened || !errors.empty()) return report(game, options, scene + "@" + mode + ": " + (opened ? errors[0] : "it doesn't open")), 1;
