@@ -37,6 +37,16 @@ TEST_F(LastChaptersTest, theAirPanelStaysSwitchedAndTheDuctsStayOpen) {
     EXPECT_TRUE(play("go MG_VENT_NAVIGATION"));
 }
 
+// The comic on the stairs hadn't been seen when the game stopped.
+TEST_F(LastChaptersTest, theStairsLeadToTheTakedownUntilItHasHappened) {
+    options.storyJump = "CH38";
+    ASSERT_TRUE(start());
+    saveAsReached({"DLG_CH38_D01@END", "Q_GUN@CHOICE", "DLG_CH38_D02A@END", "ZIVUZ_TAKE@CHOICE", "DLG_CH38_D03A_R@END"});
+    ASSERT_TRUE(open("CORRIDOR", "CH38"));
+    profile().setSessionBool("TELEPORTED_TO_CLUB", true);
+    EXPECT_TRUE(play("tap cr_to_foyer\nexpect scene CLUB_ROOM\nexpect CS_DIRUZO_TAKEDOWN_Q_R@END"));
+}
+
 TEST_F(LastChaptersTest, theFloorGapAndTheWayDownOpenAfterAnInterruption) {
     inAnEarlierLife([&] {
         options.storyJump = "CH39";
