@@ -45,6 +45,11 @@ bool IsMaintenance(const Context::Error& refusal) {
            (refusal.GetDomain() == RequestSender::Domains::Player && code == 5006);
 }
 
+// The session ended before the batch came, which the server hasn't looked at.
+bool IsSessionOver(const Context::Error& refusal) {
+    return refusal.GetDomain() == RequestSender::Domains::Basic && static_cast<int>(refusal.GetCode()) == 1003;
+}
+
 // Nobody gets through, or not this game, or not now: the server hasn't looked at the batch.
 bool IsForNow(const Context::Error& refusal) {
     const int code = static_cast<int>(refusal.GetCode());
@@ -366,7 +371,7 @@ void RequestSender::Success(const Json& answer) {
 
     const Context::Error refusal(this, MemberOf(answer["data"], "error"));
     const bool restoring = GetSession()->GetState() == SessionState::Restoring;
-    if (!restoring && IsMaintenance(refusal)) stateSaver_->Keep(*current_);
+    if (!restoring && (IsMaintenance(refusal) || IsSessionOver(refusal))) stateSaver_->Keep(*current_);
 
     // The number first: a batch that is found again under an old one is known to the server.
     GetSession()->GetSessionData()->IncIndex();

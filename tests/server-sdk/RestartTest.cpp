@@ -187,6 +187,7 @@ TEST(Restart, bringsWhatFailedForGoodBeforeTheGameCouldSendItAgain) {
     } cases[] = {
         {"a hotel's page", Fault::Unavailable, {{"status", 200}}},
         {"maintenance", Fault::Refusal, Refusal(1029)},
+        {"session over", Fault::Refusal, Refusal(1003)},
         {"session opening again", Fault::Offline, {{"milliseconds", 1}}},
     };
     for (const bool sentAgain : {false, true})

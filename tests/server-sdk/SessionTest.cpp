@@ -233,10 +233,10 @@ TEST_F(SessionTest, anotherPlayerDoesntWaitForTheFirst) {
     game.Session().GetOnStateChangeDispatcher().Register([&](State state) { failed += state == State::Failed; });
     for (const Fault fault : {Fault::Silence, Fault::CommandError}) {
         server.inject(fault, 1, {{"code", 1003}, {"domain", "basic"}});
+        server.inject(Fault::LateAnswer, 1, {{"milliseconds", 100}});
         game.Save(1);
         ASSERT_TRUE(game.Until([&] { return game.Sender().IsSendingRequest(); }));
         EXPECT_TRUE(game.Session().Reopen(true));
-        failed = 0; // a quick refusal may have come before
         ASSERT_TRUE(game.Until([&] { return game.Session().GetState() == State::Connecting; }));
         EXPECT_TRUE(game.UntilConnected());
         EXPECT_EQ(failed, 0);
