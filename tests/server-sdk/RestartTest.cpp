@@ -188,7 +188,7 @@ TEST(Restart, bringsWhatFailedForGoodBeforeTheGameCouldSendItAgain) {
         {"a hotel's page", Fault::Unavailable, {{"status", 200}}},
         {"maintenance", Fault::Refusal, Refusal(1029)},
         {"session over", Fault::Refusal, Refusal(1003)},
-        {"session opening again", Fault::Offline, {{"milliseconds", 1}}},
+        {"session opening again", Fault::Offline, {{"milliseconds", 100}}},
     };
     for (const bool sentAgain : {false, true})
         for (const auto& c : cases) {
