@@ -23,6 +23,17 @@ TEST_F(StormChaptersTest, aSafeThatWasUncoveredJustBeforeTheGameStoppedCanBeCrac
     EXPECT_TRUE(play("expect BB_12_39@END\ngo MG_CRACK_THE_SAFE"));
 }
 
+// The comic on the way home hadn't been seen when the game stopped.
+TEST_F(StormChaptersTest, theWayHomeLeadsIntoTheAmbushUntilItHasHappened) {
+    options.storyJump = "CH14";
+    ASSERT_TRUE(start());
+    reach({"GIVE_GUN@CHOICE", "BB_13_20@END"});
+    PlayerProfile::getInstance().setSceneUnlock("JUNGLE", true);
+    ASSERT_TRUE(open("RUINS", "CH14"));
+    PlayerProfile::getInstance().setSessionBool("TELEPORTED_TO_DH", true);
+    EXPECT_TRUE(play("tap cr_to_jungle\nexpect scene DINNING_HALL\nexpect CS_JUMPING_OUT_BUSHES_B@END"));
+}
+
 TEST_F(StormChaptersTest, aKnifeThatWasWaitingToBeTakenIsNotHandedOverAgain) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(startInCH19("CASTLE_SUITE"));

@@ -11,6 +11,8 @@ class CH14_Ruins : public LC_Ruins {
                         {after("SECOND_GIVE_GUN@CHOICE") || after("GIVE_GUN@CHOICE"), "CS_JUMPING_OUT_BUSHES_B"}});
     }
 
+    static bool isComicDue() { return comicSet && !comic().empty() && before(comic() + "@END"); }
+
     void onLCLogicOpened() override {
         if (before("BB_13_20@END") || !once(comicSet)) return;
         if (!comic().empty()) addTransitionCS("DINNING_HALL", "CH14", comic(), OnTheWay::Optional);
@@ -18,12 +20,11 @@ class CH14_Ruins : public LC_Ruins {
     }
 
     bool isTeleportToSceneAllowed(Name scene, Name) override {
-        if (scene != "JUNGLE" || !comicSet || comic().empty() || after(comic() + "@END")) return true;
-        return inventory().payForCutSceneBeforeLeavingScene(comic());
+        return scene != "JUNGLE" || !isComicDue() || inventory().payForCutSceneBeforeLeavingScene(comic());
     }
 
     void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
-        if (scene != "JUNGLE" || !once(ledToHall)) return;
+        if (scene != "JUNGLE" || (!once(ledToHall) && !isComicDue())) return; // again, where the game was stopped on the way
         scene = "DINNING_HALL";
         mode = "CH14";
     }
