@@ -136,6 +136,19 @@ std::unique_ptr<Image> Image::decode(std::string_view bytes) {
     return nullptr;
 }
 
+std::unique_ptr<Image> Image::measure(std::string_view bytes) {
+    constexpr size_t pngHeader = 24; // signature, length and name of the first chunk, width, height
+    const auto* data = reinterpret_cast<const uint8_t*>(bytes.data());
+    int width = 0, height = 0;
+    if (bytes.starts_with("\x89PNG") && bytes.size() >= pngHeader) {
+        width = static_cast<int>(png_get_uint_32(data + 16));
+        height = static_cast<int>(png_get_uint_32(data + 20));
+    } else if (!WebPGetInfo(data, bytes.size(), &width, &height)) {
+        return decode(bytes);
+    }
+    return isReasonable(width, height) ? std::make_unique<Image>(width, height, std::vector<uint8_t>()) : nullptr;
+}
+
 void Image::premultiply() {
     if (std::exchange(premultiplied_, true)) return;
     for (size_t i = 0; i < pixels_.size(); i += 4) {

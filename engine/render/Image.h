@@ -18,6 +18,8 @@ public:
 
     // Reads PNG, JPG and WebP, told apart by their first bytes; null where the bytes are none of them or damaged.
     static std::unique_ptr<Image> decode(std::string_view bytes);
+    // Its size, without pixels: takes a fraction of the time.
+    static std::unique_ptr<Image> measure(std::string_view bytes);
 
     int width() const { return width_; }
     int height() const { return height_; }

@@ -25,8 +25,8 @@ std::string keyOf(std::string_view path) {
 }
 
 // The picture in the bytes, ready for drawing; null with a line in the log.
-std::unique_ptr<Image> decode(const std::string& bytes, const std::string& path) {
-    auto image = Image::decode(bytes);
+std::unique_ptr<Image> decode(const std::string& bytes, const std::string& path, bool onlyMeasured) {
+    auto image = onlyMeasured ? Image::measure(bytes) : Image::decode(bytes);
     if (image) image->premultiply();
     else logError("[TextureCache::addImage] \"%s\" is %s", path.c_str(), bytes.empty() ? "missing or empty" : "damaged or no picture");
     return image;
@@ -42,7 +42,7 @@ TextureCache::~TextureCache() = default;
 Texture* TextureCache::addImage(std::string_view path) {
     const std::string key = keyOf(path);
     if (const auto known = textures_.find(key); known != textures_.end()) return known->second.get();
-    const auto image = decode(Files::get().readBytes(path), std::string(path));
+    const auto image = decode(Files::get().readBytes(path), std::string(path), measures_);
     return image ? addImage(*image, key) : nullptr;
 }
 
@@ -58,7 +58,7 @@ Texture* TextureCache::addImage(const Image& image, std::string_view key) {
 struct TextureCache::Request {
     std::string path, key;
     std::vector<Waiting> waiting;
-    bool answered = false;
+    bool answered = false, onlyMeasured = false;
     std::atomic<bool> wanted = true;
     // What it is answered with: one that was there already, or the worker's.
     RefPtr<Texture> texture;
@@ -101,7 +101,7 @@ private:
             guard.unlock();
             Request& request = *job.request;
             if (!request.wanted) continue;
-            request.image = decode(Files::get().readBytesFromWorker(request.path), request.path);
+            request.image = decode(Files::get().readBytesFromWorker(request.path), request.path, request.onlyMeasured);
             job.done(job.request);
         }
     }
@@ -126,6 +126,7 @@ void TextureCache::addImageAsync(std::string_view path, Callback callback, std::
     auto request = std::make_shared<Request>();
     request->path = path;
     request->key = file;
+    request->onlyMeasured = measures_;
     request->waiting.push_back({std::string(key), std::move(callback)});
     requests_.push_back(request);
 
@@ -165,6 +166,15 @@ void TextureCache::deliver(const std::shared_ptr<Request>& request) {
         next.callback(texture.get());
     }
     std::erase(requests_, request);
+}
+
+void TextureCache::setOnlyMeasures(bool measures) {
+    if (!std::exchange(measures_, measures) || measures) return;
+    for (const auto& [key, texture] : textures_) {
+        const std::string bytes = Files::get().readBytes(key);
+        if (bytes.empty()) continue; // made from pixels
+        if (const auto image = decode(bytes, key, false)) texture->update(image->pixels(), 0, 0, image->width(), image->height());
+    }
 }
 
 // --- What is there

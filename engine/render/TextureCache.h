@@ -44,6 +44,9 @@ public:
     bool isLoading() const { return !requests_.empty(); }
     void setLoadingThreads(int count);
 
+    // For runs that nobody watches: pictures are only measured from now on. Taking it back paints those that are held.
+    void setOnlyMeasures(bool measures);
+
 private:
     class Loader;
     struct Waiting {
@@ -56,6 +59,7 @@ private:
     std::map<std::string, RefPtr<Texture>, std::less<>> textures_;
     std::vector<std::shared_ptr<Request>> requests_;
     int threads_ = 5;
+    bool measures_ = false;
     std::unique_ptr<Loader> loader_; // goes first: its threads use what stands above
 };
 

@@ -124,6 +124,26 @@ TEST_F(RenderResourcesTest, picturesLoadOnTheSide) {
     EXPECT_EQ(textures.find(key), known);
 }
 
+TEST_F(RenderResourcesTest, picturesThatWereOnlyMeasuredArePaintedOnceSomebodyLooks) {
+    const auto show = [&] {
+        const auto sprite = Sprite::create(key);
+        sprite->setPosition(100, 50);
+        scene->addChild(sprite);
+        return sprite;
+    };
+    show();
+    const Image whole = picture();
+    scene->removeAllChildren();
+    stage->textures().clear();
+
+    stage->textures().setOnlyMeasures(true);
+    const auto sprite = show();
+    EXPECT_EQ(sprite->getContentSize(), Size(96, 96));
+    stage->textures().setOnlyMeasures(false);
+    const Image painted = picture();
+    EXPECT_TRUE(std::equal(whole.pixels(), whole.pixels() + 200 * 100 * 4, painted.pixels()));
+}
+
 TEST_F(RenderResourcesTest, damagedFilesGiveOneLineAndNoPicture) {
     newErrors();
     EXPECT_FALSE(stage->textures().addImage("pictures/none.png"));

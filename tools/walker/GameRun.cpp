@@ -95,6 +95,7 @@ GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.d
     const StartSettings start{.server = {{.port = server_->port()}}, .storyJump = withLetters(options.storyJump, data)};
     host_ = std::make_unique<engine::Host>(launch, [&] { return std::make_unique<GameApplication>(start); });
     ended_ = !host_->isLaunched();
+    if (!ended_) engine::Stage::get().textures().setOnlyMeasures(!show_ && !paints_);
 }
 
 GameRun::~GameRun() {
@@ -146,6 +147,7 @@ bool GameRun::passUntil(const std::function<bool()>& isTrue, double seconds) {
 void GameRun::savePicture(const std::filesystem::path& file) {
     if (ended_) return;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    engine::Stage::get().textures().setOnlyMeasures(false);
     engine::Stage::get().draw();
     engine::Window::current()->capture().save(file, false);
 }
