@@ -157,8 +157,11 @@ bool Mixer::isPlaying(int voice) const {
 void Mixer::mix(std::span<float> stereo) {
     std::ranges::fill(stereo, 0.f);
     const std::lock_guard guard(lock_);
-    for (auto& [number, voice] : voices_) voice.mix(stereo);
-    for (Music& music : music_) music.mix(stereo);
+    // Where nobody listens, only what ends by itself matters.
+    for (auto& [number, voice] : voices_)
+        if (!followsFrames_ || !voice.looped) voice.mix(stereo);
+    for (Music& music : music_)
+        if (!followsFrames_ || !music.looped) music.mix(stereo);
     for (float& sample : stereo) sample = std::clamp(sample, -1.f, 1.f);
 }
 

@@ -31,11 +31,11 @@ void tapAnywhere(Player& player) {
     player.game().pass(0.2);
 }
 
-template <class Kind> Kind* findKind(Node* node) {
+CSPlayer* findComic(Node* node) {
     if (!node || !node->isVisible()) return nullptr;
-    if (auto* found = dynamic_cast<Kind*>(node)) return found;
+    if (typeid(*node) == typeid(CSPlayer)) return static_cast<CSPlayer*>(node);
     for (const auto& child : node->getChildren())
-        if (Kind* found = findKind<Kind>(child.get())) return found;
+        if (CSPlayer* found = findComic(child.get())) return found;
     return nullptr;
 }
 
@@ -67,7 +67,7 @@ const Reflex badges{"badges", 25, [](Player&) {
 }};
 
 const Reflex comics{"comics", 30, [](Player& player) {
-    const CSPlayer* comic = findKind<CSPlayer>(engine::Stage::get().runningScene());
+    const CSPlayer* comic = findComic(engine::Stage::get().runningScene());
     if (comic && comic->isWaitingForTap()) tapAnywhere(player);
     return comic != nullptr;
 }};
