@@ -90,8 +90,8 @@ const Reflex history{"history", 38, [](Player& player) {
     const DialogElementsContainer* layer = sight::session() ? sight::session()->getDialogElementsContainer() : nullptr;
     DialogHistoryViewer* viewer = layer ? layer->getDialogHistoryViewer() : nullptr;
     if (!viewer || viewer->getViewerState() == DHVS_CLOSED) return false;
-    if (Node* button = viewer->getViewerState() == DHVS_OPENED ? sight::find("btn_close", viewer) : nullptr) player.tapNode(*button);
-    return true;
+    Node* button = viewer->getViewerState() == DHVS_OPENED ? sight::find("btn_close", viewer) : nullptr;
+    return !button || player.tapNode(*button); // a find may lie over it
 }};
 
 const Reflex gifts{"gifts", 50, [](Player& player) {

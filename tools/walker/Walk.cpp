@@ -54,7 +54,7 @@ public:
             if (options_.kills && !isLost_) putBookmark();
             haste_.setCalm(isLost_);
             const bool wasLost = isLost_, isExpectation = lines_[line].verb == "expect";
-            const bool isDone = isLost_ ? findBack() : isLeftUnread(line) || performRestlessly(line) || hasStoryRunAhead(line);
+            const bool isDone = isLost_ ? findBack() : isLeftUnread(line) || hasMemoryRunOut(line) || performRestlessly(line) || hasStoryRunAhead(line);
             if (restarts_) return Restarts;
             if (wasLost && !isLost_) isUnsure_ = true;
             else if (isDone && isExpectation) isUnsure_ = hasPassedOver_ = false;
@@ -66,9 +66,9 @@ public:
                 continue;
             }
             const std::vector<std::string> errors = game_.takeErrors();
-            // Whoever is ahead of a text may never read it. Whether the story goes on shows at the next lines.
+            // Whoever is ahead of a text may never read it, nor what follows from it at once. Whether the story goes on shows at the next lines.
             const bool mayPassOver = options_.hasty && isExpectation && lines_[line].words.size() == 1 && line + 1 < lines_.size();
-            if (!isDone && errors.empty() && mayPassOver && !std::exchange(hasPassedOver_, true)) {
+            if (!isDone && errors.empty() && mayPassOver && (!std::exchange(hasPassedOver_, true) || lines_[line - 1].verb == "expect")) {
                 ++progress_.line;
                 continue;
             }
@@ -102,6 +102,11 @@ private:
         const size_t disturbed = progress_.lastDisturbed;
         if (disturbed >= line || lines_[line].verb == "expect") return false;
         return std::none_of(&lines_[disturbed + 1], &lines_[line] + 1, [](const auto& later) { return later.verb == "go"; });
+    }
+
+    // Who waits until the deed is paid may have seen the memory end, and its points with it.
+    bool hasMemoryRunOut(size_t line) const {
+        return options_.poor && lines_[line].verb == "expect" && lines_[line].words.size() == 1 && isBackFromMemory() && MemoriesManager::getInstance().checkIsMemoryCompleted(player_.memory);
     }
 
     // A detour may have led through the next rooms' dialogs already; the hints go on from there.
