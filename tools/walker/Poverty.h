@@ -22,6 +22,7 @@ private:
     std::mt19937 chance_;
     int refusals_ = 0;
     bool isRefused_ = false;
+    double free_ = 0; // when nothing was locked for the last time
 };
 
 } // namespace walker
