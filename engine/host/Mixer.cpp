@@ -57,7 +57,12 @@ void Mixer::frame(double seconds) {
     const double frames = seconds * frequency + frameRest_;
     frameRest_ = frames - std::floor(frames);
     std::vector<float> unheard(static_cast<size_t>(frames) * 2);
-    mix(unheard);
+    const std::lock_guard guard(lock_);
+    // Only what ends by itself matters.
+    for (auto& [number, voice] : voices_)
+        if (!voice.looped) voice.mix(unheard);
+    for (Music& music : music_)
+        if (!music.looped) music.mix(unheard);
 }
 
 void Mixer::playMusic(const std::string& name, int volume, bool loop, int channel) {
@@ -157,11 +162,8 @@ bool Mixer::isPlaying(int voice) const {
 void Mixer::mix(std::span<float> stereo) {
     std::ranges::fill(stereo, 0.f);
     const std::lock_guard guard(lock_);
-    // Where nobody listens, only what ends by itself matters.
-    for (auto& [number, voice] : voices_)
-        if (!followsFrames_ || !voice.looped) voice.mix(stereo);
-    for (Music& music : music_)
-        if (!followsFrames_ || !music.looped) music.mix(stereo);
+    for (auto& [number, voice] : voices_) voice.mix(stereo);
+    for (Music& music : music_) music.mix(stereo);
     for (float& sample : stereo) sample = std::clamp(sample, -1.f, 1.f);
 }
 
