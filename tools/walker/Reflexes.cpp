@@ -90,16 +90,19 @@ const Reflex history{"history", 38, [](Player& player) {
     const DialogElementsContainer* layer = sight::session() ? sight::session()->getDialogElementsContainer() : nullptr;
     DialogHistoryViewer* viewer = layer ? layer->getDialogHistoryViewer() : nullptr;
     if (!viewer || viewer->getViewerState() == DHVS_CLOSED) return false;
-    Node* button = viewer->getViewerState() == DHVS_OPENED ? sight::find("btn_close", viewer) : nullptr;
-    return !button || player.tapNode(*button); // a find may lie over it
+    if (Node* button = viewer->getViewerState() == DHVS_OPENED ? sight::find("btn_close", viewer) : nullptr) player.tapNode(*button);
+    return true;
 }};
 
-const Reflex gifts{"gifts", 50, [](Player& player) {
-    const auto* bar = sight::hud() ? sight::hud()->getElement<InventoryBar>(MGE_BAR_INVENTORY) : nullptr;
-    engine::Widget* button = bar ? bar->getReceivedItemButton() : nullptr;
-    if (button && sight::takesTouches(*button)) player.tapNode(*button);
-    return button || (bar && bar->isBusy());
+const InventoryBar* inventoryBar() { return sight::hud() ? sight::hud()->getElement<InventoryBar>(MGE_BAR_INVENTORY) : nullptr; }
+
+// It lies over whatever has opened since, such as the history or the camera.
+const Reflex finds{"gifts", 36, [](Player& player) {
+    engine::Widget* button = inventoryBar() ? inventoryBar()->getReceivedItemButton() : nullptr;
+    return button && sight::takesTouches(*button) && player.tapNode(*button);
 }};
+
+const Reflex gifts{"gifts", 50, [](Player&) { return inventoryBar() && (inventoryBar()->getReceivedItemButton() || inventoryBar()->isBusy()); }};
 
 const Reflex rewards{"rewards", 5, [](Player& player) {
     Node* layer = sight::find("AD_PROCESS_LAYER");
