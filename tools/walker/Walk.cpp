@@ -110,8 +110,9 @@ private:
     }
 
     // A detour may have led through the next rooms' dialogs already; the hints go on from there.
-    bool hasStoryRunAhead(size_t line) const {
-        if (progress_.lastDisturbed == SIZE_MAX || lines_[line].verb != "hint") return false;
+    bool hasStoryRunAhead(size_t line) const { return progress_.lastDisturbed != SIZE_MAX && lines_[line].verb == "hint" && isNextPointReached(line); }
+
+    bool isNextPointReached(size_t line) const {
         const auto next = std::find_if(lines_.begin() + line, lines_.end(), [](const auto& later) { return later.verb == "expect" && later.words.size() == 1; });
         return next != lines_.end() && StoryLine::getInstance().isPointReached(next->words[0]);
     }
@@ -191,15 +192,20 @@ private:
             return at;
         };
         const size_t entered = enteredBefore(line - (line > 0 && lines_[line].verb == "go")), enteredEarlier = enteredBefore(entered - (entered > 0));
+        const auto hasLedOn = [&] { return lines_[line].verb != "expect" && isNextPointReached(line); };
         const double patience = std::exchange(player_.patience, 6);
         player_.isExploring = true;
         if (lines_[line].verb == "expect" && lines_[line].words.front() == "scene") player_.go(lines_[line].words.back());
         for (const size_t from : {line, progress_.lastInPlainView, entered, enteredEarlier}) {
             repeat(from, line, {"hint"}, from == enteredEarlier);
-            if (!(isLost_ = !perform(line))) break;
+            isLost_ = !perform(line);
+            if (!isLost_ || hasLedOn()) break;
         }
-        if (isLost_) isLost_ = !performInACloseup(line);
-        for (int hints = 0; isLost_ && !isBackFromMemory() && hints < 12 && player_.followHint(); ++hints) isLost_ = !perform(line);
+        if (isLost_ && !hasLedOn()) isLost_ = !performInACloseup(line);
+        for (int hints = 0; isLost_ && !hasLedOn() && !isBackFromMemory() && hints < 12 && player_.followHint(); ++hints) {
+            if (hints % 2) player_.followHint(); // before a lid falls shut again
+            isLost_ = !perform(line);
+        }
         player_.patience = patience;
         player_.isExploring = false;
         // Nor does what is expected.
