@@ -110,7 +110,8 @@ private:
     bool followHint() {
         Hints hint;
         room()->generateHintsDataToVisualization(hint);
-        if (const std::string closeup = needlessCloseup(hint); !closeup.empty())
+        // Lists are in an order that saves hints; who passes over things leaves it.
+        if (const std::string closeup = needlessCloseup(hint); !closeup.empty() && player_.habits.empty())
             return player_.because("the hint leads to " + closeup + ", and " + describeList());
         const std::vector<Hints> all = leadsAfter(std::move(hint));
         const auto triesAt = [this](const Hints& lead) -> int& { return tries_[closeupName() + lead.front().id]; };
