@@ -187,6 +187,8 @@ private:
         if (lines_[line].verb == "hint") return true;
         // Nor does a line that is passed over.
         if (!lines_[line].onlyAfter.empty() && player_.settle() && !lines_[line].applies()) return true;
+        // Nor what the story has left behind.
+        if (lines_[line].verb != "mind" && lines_[line].verb != "forget" && player_.settle() && isNextPointReached(line)) return true;
         const auto enteredBefore = [this](size_t at) {
             while (at > 0 && (lines_[at].verb != "go" || !lines_[at].applies())) --at;
             return at;
