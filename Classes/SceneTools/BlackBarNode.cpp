@@ -89,13 +89,13 @@ void BlackBarNode::showText() {
     adaptBackgroundContentSize();
 }
 
-// The frame is drawn for one line, and grows by the others around its anchor.
+// The frame is drawn for one line, and grows by the others around its anchor. So does the background, which takes the taps.
 void BlackBarNode::adaptBackgroundContentSize() {
     const auto& label = static_cast<const engine::Label&>(*label_);
     Node* frame = background_->getChildByName("frame");
     if (!frame || label.getLineCount() < 2) return;
     const float furtherLines = static_cast<float>(label.getLineCount() - 1) * label.getLineHeight() * label.getScaleY();
-    frame->setContentSize({frame->getContentSize().width, frame->getContentSize().height + furtherLines});
+    for (Node* part : {frame, background_.get()}) part->setContentSize({part->getContentSize().width, part->getContentSize().height + furtherLines});
 }
 
 void BlackBarNode::turnHOModeOn() {

@@ -290,13 +290,13 @@ TEST_F(Scenery, anAttentionPointScrollsZoomsTellsAndIsNotShownAgain) {
 TEST_F(Scenery, aTapShortensANarrationOnlyWhileItIsFullyShown) {
     options.window = {1024, 768};
     ASSERT_TRUE(start("TEST_QUAY"));
-    const Vec2 onBar(middle().x, 120);
+    const Vec2 onBar(middle().x, 120), onUpperLine(middle().x, 270);
     EXPECT_FLOAT_EQ(sight::hud()->showBlackBar("BB_TEST_LIGHTHOUSE", 0.1f, true), 2.7f);
     player().tapAt(onBar);
     pass(1);
     EXPECT_FALSE(reached("BB_TEST_LIGHTHOUSE@END"));
     picture("scenery-narration");
-    player().tapAt(onBar);
+    player().tapAt(onUpperLine);
     pass(0.5);
     EXPECT_TRUE(reached("BB_TEST_LIGHTHOUSE@END"));
 
