@@ -9,6 +9,7 @@ from sets.backdrops import PIECES, piece
 POSES = [0, 0, -16, 16, -32, 32, -8, 8, -24, 24]  # how a prop leans in its first rest, its second, ...
 HINGED, AJAR = ("🚪", "🪟", "wardrobe", "leaf", "bare_door"), 0.4  # instead of leaning, these are narrower when they have been opened, unless another picture shows that
 LARGE = 450  # and these hardly sway
+AIR = ("💨", "🫧")  # these have dispersed when their movement ends
 RESTS = r"idle|ilde|^opened|^closed"  # some are misspelt
 
 
@@ -29,7 +30,7 @@ def without_picture(track):
     return (track.replace(given[0], ""), given[1]) if given else (track, None)
 
 
-def animation(track, steady, changes_picture, opened):
+def animation(track, steady, changes_picture, opened, disperses):
     track, picture = without_picture(track)
     rests = bool(re.search(RESTS, track.split(":")[0]))
     name, seconds, events = taken_apart(track, 2.4 if rests else 0.6)
@@ -46,7 +47,8 @@ def animation(track, steady, changes_picture, opened):
         if opened:
             turns = [0, 1, -1, 0.5, 0]
     keys = {"bone": "body", "times": [seconds * i / 4 for i in range(5)], "easings": ["linear"] * 5}
-    shows = [{"kind": "attachment", "slot": "body", "times": [0], "values": ["body" if picture is None else picture]}] * changes_picture
+    goes = disperses and not rests
+    shows = [{"kind": "attachment", "slot": "body", "times": [0, seconds][:1 + goes], "values": ["body" if picture is None else picture, ""][:1 + goes]}] * changes_picture
     return {"name": name, "duration": seconds,
             "timelines": [*shows, {"kind": "rotate", "values": turns, **keys}, {"kind": "scale", "values": [part for size in sizes for part in (size * width, size)], **keys}],
             "events": [{"time": seconds * (i + 1) / (len(events) + 1), "name": event} for i, event in enumerate(events)]}
@@ -100,7 +102,7 @@ def skeleton(story, picture, size, tracks, slots, held=(), opened=None):
                  + [{"name": slot, "bone": slot, "attachment": slot} for slot, *_ in held],
         "skins": [{"name": "default", "attachments": [{"slot": slot, "name": key, "picture": pages[shown][0], "at": list(place), "size": list(extent)}
                                                       for slot, key, shown, place, extent in attachments]}],
-        "animations": [revealed(animation(track, upright or max(size) > LARGE, bool(others), opened), held, rest) for track, rest in zip(tracks, ["", *map(name_of, tracks)])]})
+        "animations": [revealed(animation(track, upright or max(size) > LARGE, bool(others), opened, picture in AIR), held, rest) for track, rest in zip(tracks, ["", *map(name_of, tracks)])]})
     return name.upper()
 
 
@@ -112,10 +114,10 @@ def page_of(story, picture, width=0):
     return emoji.add(story.sources, picture, width)
 
 
-def act(track):
-    """A node's track, as a line of a view."""
+def act(track, of_person=False):
+    """A node's track, as a line of a view. With "take", a thing is taken, and a person takes something."""
     name, seconds, strings = taken_apart(track, 0.6)
-    if re.search(r"hide|(^|_)out($|_)", name):
+    if re.search(r"hide|(^|_)out($|_)" if of_person else r"hide|(^|_)(out|take)($|_)", name):
         steps = [f"FadeTo(duration={seconds}, opacity=0)"]
     elif re.search(r"show|appear", name):
         steps = ["Show", f"FadeTo(duration={seconds}, opacity=255)"]

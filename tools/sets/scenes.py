@@ -39,7 +39,7 @@ class Thing:
         self.at = entry.take("at")
         self.size = tuple(map(float, entry.take("size").split(","))) if "size" in entry.options else size
         self.polygons = dict(part.split(":") for part in entry.take_list("polys"))  # each around another thing
-        self.lines = [movements.act(track) for track in entry.take_list("acts")]
+        self.lines = [movements.act(track, entry.word == "character") for track in entry.take_list("acts")]
         self.lines += [text for line in entry.below if is_view_line(line) for text in spelt(line)]
         self.entry, self.host, self.place = entry, None, None
         self.vanishes = False  # and its shadow would stay
