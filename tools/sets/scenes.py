@@ -278,6 +278,8 @@ def close_up(stage, entry):
     name, size = entry.names[0], (1100, 800) if mini else (1800, 1180)
     if name not in stage.close_ups:
         floor = Floor(size, 70, 70, (240, 220), 4, 3) if mini else Floor(size, 120, 110, (260, 240), 6, 4)
+        if mini:
+            floor.taken.add((3, 2))  # the cross that closes it
         stage.close_ups[name] = Stage(stage.story, stage.scene, stage.mode, floor, rows=[1, 2], outer=stage)
         stage.close_ups[name].lines.append(ground_of(stage.root, size))
     inner = stage.close_ups[name]

@@ -176,6 +176,8 @@ class Search(Stage):
             is_plain = all(name in self.objects for name in stage.things)
             count = min(len(stock), int(self.template.options.get("clutter", 60)) if stage is self else 6 * is_plain)
             self.add_decoys(stage, [self.scatter(stage, name, STOCK[name]) for name in (stock.pop() for _ in range(count))])
+            if stage is not self and is_plain:
+                self.mix(thing for thing in stage.things.values() if not thing.at)
 
         sets = [{"set_name": name, "set_str_id": self.story.text(f"{self.scene}_{name}".upper(), words), "objects": members}
                 for name, (words, members) in self.sets.items() if name in self.listed]
@@ -186,13 +188,19 @@ class Search(Stage):
         infos = {name: {"str_id": self.story.text(f"{self.scene}_{name}".upper(), thing.words)} for name, thing in self.objects.items()}
         merge(self.scene_record, {"scene_params": {"object_infos": infos}})
 
+    def mix(self, strewn):
+        """Otherwise what is looked for would always lie where the first thing goes."""
+        strewn = [*strewn]
+        for thing, place in zip(strewn, self.chance.sample([thing.place for thing in strewn], len(strewn))):
+            thing.place = place
+
     def add_decoys(self, stage, decoys):
         """Those for which there is room."""
         floor = stage.floor
 
         def place(size):
             with contextlib.suppress(ValueError):
-                return floor.find(size, None, SIGHT, (40,)) if stage is self else floor.find(size, range(floor.rows))
+                return floor.find(size, None, SIGHT, (40,)) if stage is self else floor.find(size, self.chance.sample(range(floor.rows), floor.rows))
 
         def places():
             return [place(thing.size) for thing in decoys]

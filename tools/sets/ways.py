@@ -51,7 +51,7 @@ def hang_sign(stage, way, picture):
                 thing.lines.remove("Glint")  # it only refuses
     longest, tall = max(map(len, words)), len(words) * 54 + 22
     board = f"text={way.way}_NAME width={longest * 34 + 30} board={longest * 34 + 50},{tall}"
-    way.foot = SIGN_HEIGHT - DISC[1] / 2 + 24 - tall
+    way.foot = SIGN_HEIGHT - DISC[1] / 2 + 12 - tall
     way.lines.append("Shutter")
     if post is way:
         way.lines += [f"Signboard {board}", f"Sprite picture  Texture={picture} at=0.5,0.5 layer=1"]
