@@ -231,7 +231,8 @@ private:
     // Until the deed is done in one, which stays open then.
     bool inEachCloseup(const std::function<bool()>& deed) {
         if (!player_.settle() || sight::isInCloseup() || !sight::session()) return false;
-        for (const std::string& name : sight::session()->getCatcherNodesNames()) {
+        // One of them may lead out of the room.
+        for (const std::string& name : std::vector(sight::session()->getCatcherNodesNames())) {
             engine::Node* opener = name.starts_with("cr_cu_") ? sight::find(name) : nullptr;
             if (!opener || !sight::takesTouches(*opener) || !player_.tap(name)) continue;
             if (deed()) return true;
