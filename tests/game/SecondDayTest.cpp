@@ -64,4 +64,18 @@ TEST_F(SecondDayTest, razoreHasGoneAheadThoughTheGameStoppedAsSheWasLeaving) {
     EXPECT_FALSE(sight::find("c_razore_s1"));
 }
 
+TEST_F(SecondDayTest, theFirstMemoryOpensThoughThePhoneWasOutAsItsTimeCame) {
+    options.data = "data"; // where the memories are the story's own
+    options.storyJump = "CH9";
+    ASSERT_TRUE(start());
+    reach({"Q_FIRST@CHOICE", "SKETCHBOOK@TAKEN", "DLG_CH9_D06@END", "SKETCHBOOK@USED", "MIRACULUS_SKETCH@TAKEN", "DLG_CH9_D07@END"});
+    ASSERT_TRUE(open("GREENHOUSE", "CH9"));
+    player().ignoring.insert("phone");
+    ASSERT_TRUE(did(player().await("a text", [] { return sight::hud()->getBlackBar(); }) && player().tapNode(*sight::find("btn_phone"))));
+    ASSERT_TRUE(did(player().await("the last text to go", [] { return StoryLine::getInstance().isPointReached("BB_9_03@END"); })));
+    game().pass(5);
+    player().ignoring.erase("phone");
+    EXPECT_TRUE(play("go BACKYARD"));
+}
+
 } // namespace

@@ -19,7 +19,7 @@ bool Poverty::operator()() {
 
     // A room may stay locked until its last deed is paid for, which a tap anywhere tries again.
     const double now = player_.game().time();
-    if (sight::locks().empty() || !isNear()) free_ = now;
+    if (sight::locks().empty()) free_ = now;
     if (now - free_ < tapsAgainAfter) return false;
     free_ = now;
     player_.tapAt(engine::Stage::get().screen().getDesignSize().toVec() / 2);

@@ -186,7 +186,10 @@ void CH28_ForestSuite::onDialogCompleted(Name dialog) {
     if (dialog != "DLG_CH28_D08_1") return;
     unlockScene("GARDEN");
     // The HUD opens the popup of Zod's memory. Until then nothing can be touched.
-    if (!MemoriesManager::getInstance().getMemoryPopupIdToShow("DLG_CH28_D08_1@END").empty()) lockTouches();
+    const std::string memory = MemoriesManager::getInstance().getMemoryPopupIdToShow("DLG_CH28_D08_1@END");
+    if (memory.empty()) return;
+    lockTouches();
+    insistOnPopupOf(memory);
 }
 
 void CH28_ForestSuite::onBlackBarFinish(Name text) {

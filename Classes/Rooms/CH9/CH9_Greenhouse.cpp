@@ -259,6 +259,7 @@ private:
 
     void onBlackBarFinish(Name text) override {
         if (text == "BB_9_02") continueStory();
+        if (text == "BB_9_03" || text == "BB_9_04") insistOnPopupOf("MEM_Q");
         if (text == "BB_9_16") offerPieces();
         if (text == "BB_9_19") enable(cu("cr_take"));
     }

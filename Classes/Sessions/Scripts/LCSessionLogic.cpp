@@ -300,6 +300,15 @@ void LCSessionLogic::checkReceivedItems() {
     if (hud()) hud()->showPickUpReceivedItemAnim();
 }
 
+void LCSessionLogic::insistOnPopupOf(const std::string& memory) {
+    constexpr float longEnoughForTheQuests = 4;
+    runAfter(longEnoughForTheQuests, [this, memory] {
+        if (MemoriesManager::getInstance().isMemoryStoryPopupShown(memory)) return;
+        if (hud()) hud()->showMemoriesStoryPopup();
+        insistOnPopupOf(memory);
+    });
+}
+
 void LCSessionLogic::onSceneTeleportFakeOpenWithItem(QVSceneTeleport* teleport, const std::string& item) {
     if (!teleport || teleport->getTeleportSceneType() == ST_LOCATION) return;
     inventory().addReceivedItemID(item);

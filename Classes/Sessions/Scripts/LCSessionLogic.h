@@ -58,6 +58,8 @@ public:
     void createAnyTouchLayer();
     bool isAnyTouchLayerExists() const;
     void checkReceivedItems();
+    // For a room that is locked until the memory's popup opens. The HUD opens it when the quests unfold, which they don't behind the phone.
+    void insistOnPopupOf(const std::string& memory);
 
     // --- Dialogs. A story dialog reports its "@START" and "@END", and is taken up again after an interruption. None begins while the room is being left.
     void runStoryDialog(const std::string& dialogID, float delay = 0);
