@@ -70,6 +70,16 @@ TEST_F(BoardPuzzles, aResetPutsTheChipsBackAndKeepsTheLevelsCount) {
     look("linking-last");
 }
 
+TEST_F(BoardPuzzles, linkingGoesOnHoweverQuicklyAnArrowIsTappedAgain) {
+    ASSERT_TRUE(start("MG_MANUAL_LINKING"));
+    ASSERT_TRUE(play("wait"));
+    for (int frames = 0; frames < 30; ++frames) {
+        player().tapAt(at("cr_arrow_left"));
+        game().pass(frames * walker::GameRun::frameTime);
+    }
+    EXPECT_TRUE(play("wait"));
+}
+
 TEST_F(BoardPuzzles, theFirstWrongNoteIsForgivenAndTheTilesKeepTheirPlaces) {
     ASSERT_TRUE(start("MG_MUSICAL_VAULT"));
     const auto misplace = [&](const std::string& note, int col) {

@@ -128,9 +128,12 @@ void MGManualLinking::initArrow(Way way) {
 
 void MGManualLinking::switchArrowVisualState(sArrow& arrow, Name track, Sequel sequel) {
     stopTracks(arrow.node, {"start", "idle", "select", "deselect"});
-    arrow.isAtStart = track == "start";
-    if (sequel) act(arrow.node, track).then(std::move(sequel));
-    else playActionTrack(arrow.node, track);
+    arrow.track = track;
+    if (!sequel) return void(playActionTrack(arrow.node, track));
+    // A quick finger may begin the next track between this one's end and what follows from that.
+    act(arrow.node, track).then([&arrow, ended = std::string(track), sequel = std::move(sequel)] {
+        if (arrow.track == ended) sequel();
+    });
 }
 
 // --- Chips

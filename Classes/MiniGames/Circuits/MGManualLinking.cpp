@@ -152,7 +152,7 @@ void MGManualLinking::startMoveSequence(Way way) {
     addUniqueTouchLock("ARROW_HIGHLIGHT");
     const auto deselect = [this](sArrow& arrow) { switchArrowVisualState(arrow, "deselect", [this, &arrow] { switchArrowVisualState(arrow, "idle"); }); };
     for (auto& [itsWay, arrow] : arrows_)
-        if (itsWay != way && arrow.isAtStart) deselect(arrow);
+        if (itsWay != way && arrow.track == "start") deselect(arrow);
     switchArrowVisualState(arrows_[way], "select", [this, deselect, way] {
         delUniqueTouchLock("ARROW_HIGHLIGHT");
         deselect(arrows_[way]);

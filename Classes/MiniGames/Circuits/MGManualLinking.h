@@ -24,7 +24,7 @@ public:
 private:
     struct sArrow {
         Node* node = nullptr;
-        bool isAtStart = false; // it draws attention to itself until the first move
+        std::string track; // at "start" it draws attention to itself, until the first move
     };
 
     void onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override;
