@@ -5,11 +5,13 @@
 #include "Classes/Nodes/QVSceneTeleport.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/TeleportsController.h"
 #include "Classes/Story/StoryLine.h"
 #include "tools/walker/Haste.h"
 #include "tools/walker/Player.h"
 #include "tools/walker/Poverty.h"
+#include "tools/walker/Search.h"
 #include "tools/walker/Sight.h"
 
 #include <sys/mman.h>
@@ -206,6 +208,7 @@ private:
         if (isLost_ && !hasLedOn()) isLost_ = !performInACloseup(line);
         for (int hints = 0; isLost_ && !hasLedOn() && !isBackFromMemory() && hints < 12 && player_.followHint(); ++hints) {
             if (hints % 2) player_.followHint(); // before a lid falls shut again
+            if (player_.settle() && isInSearch()) search(player_); // it may be the only way out
             isLost_ = !perform(line);
         }
         player_.patience = patience;
@@ -218,6 +221,8 @@ private:
         for (; from < line; ++from)
             if (!butFor.contains(lines_[from].verb) && !perform(from) && looksAround) inEachCloseup([&] { return perform(from); });
     }
+
+    static bool isInSearch() { return sight::session() && sight::session()->getSessionLogic()->getSceneType() == ST_HIDDEN; }
 
     // An item that has opened a close-up is used up: the player looks into those of the room, and goes on there as before.
     bool performInACloseup(size_t line) {
