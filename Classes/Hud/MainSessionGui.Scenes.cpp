@@ -38,7 +38,9 @@ void MainSessionGui::attachSessionLogic(SessionLogic* logic) {
 }
 
 void MainSessionGui::detachSessionLogic() {
-    removeBlackBar(); // without its end point: the room can't answer that any more, and shows the text again
+    // The room can't go on from a text any more, and mustn't take it for read. It shows it again.
+    delMainGuiListener(sessionLogic_);
+    removeBlackBar();
     sessionLogic_ = nullptr;
     if (openCloseups_.empty()) return;
     openCloseups_.clear();

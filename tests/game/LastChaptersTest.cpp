@@ -1,6 +1,9 @@
 // Faults of chapters 37 to 40 that a walkthrough meets only by chance.
 
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Director/Scenes/GameScene.h"
 #include "Classes/Gui/GuiManager.h"
+#include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameContainer.h"
@@ -89,6 +92,19 @@ TEST_F(LastChaptersTest, theSuitcaseIsNotOfferedTwice) {
     ASSERT_TRUE(play("wait 2\ntap cr_luggage_take\nexpect item CARLAS_LUGGAGE\nwait"));
     ASSERT_TRUE(open("AQUA_ROOM", "CH40"));
     EXPECT_FALSE(sight::innermost()->getCatcherEnabled("cr_luggage_take"));
+}
+
+// As the menu can, by way of the memories.
+TEST_F(LastChaptersTest, geniesMachineIsStillThereForOneWhoLeftInTheMiddleOfItsText) {
+    options.storyJump = "CH29";
+    ASSERT_TRUE(start());
+    saveAsReached({"CS_OUT_COLD@END"});
+    ASSERT_TRUE(open("RAVODAVU_KEEP", "CH29"));
+    ASSERT_TRUE(play("expect DLG_CH29_D03@END\ntap cr_cu_treat_machine cr_all"));
+    ASSERT_TRUE(did(player().await("its text", [] { return sight::hud()->getBlackBar() != nullptr; })));
+    GameDirector::getInstance().getGameScene()->closeCurrentSession();
+    ASSERT_TRUE(open("RAVODAVU_KEEP", "CH29"));
+    EXPECT_TRUE(play("tap cr_cu_treat_machine cr_all\nexpect BB_29_01@END"));
 }
 
 } // namespace
