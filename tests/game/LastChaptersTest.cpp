@@ -1,4 +1,4 @@
-// Faults of chapters 37 to 40 that a walkthrough meets only by chance.
+// Faults of the later chapters that a walkthrough meets only by chance.
 
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Director/Scenes/GameScene.h"
