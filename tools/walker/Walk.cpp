@@ -63,7 +63,7 @@ public:
             if (isLost_ && !isDone && progress_.lastDisturbed == line && !std::exchange(triedAgain_, true)) continue;
             // Whoever has left a room and come back may find that people have gone, and that the hints have moved on.
             // And a tap that was found again may do something else now, as where a lid has shut meanwhile.
-            if (!isDone && !isLost_ && (options_.hasty || options_.poor || wasDisturbedInThisRoom(line) || (isExpectation && std::exchange(isUnsure_, false)))) {
+            if (!isDone && !isLost_ && (options_.hasty || options_.poor || wasDisturbedInThisRoom(line) || std::exchange(isUnsure_, false))) {
                 isLost_ = true;
                 continue;
             }

@@ -67,13 +67,9 @@ void CH16_CU_Laptop::updateScreen() {
     for (const eScreenState state : {Lock, Desktop, Read, Files, Other})
         setShown(getScreenNode(state), state == screen || (state == Desktop && screen != Lock));
     if (after("USB_SECURITY_KEY@USED") && keyPushedIn) show("anim_clipper/flash_drive_patch", "anim_clipper/screen_flash_drive_patch");
-    switch (screen) {
-    case Lock: return updateLockScreen();
-    case Desktop: return updateDesktopScreen();
-    case Read: return updateReadScreen();
-    case Files: return enable("cr_close_files");
-    case Other: return enable("cr_harbor_lights", "cr_wk", "cr_zuq", "cr_close_other");
-    }
+    updateWindows();
+    if (screen == Lock) updateLockScreen();
+    if (screen == Desktop) updateDesktopScreen();
 }
 
 void CH16_CU_Laptop::updateLockScreen() {
@@ -86,10 +82,15 @@ void CH16_CU_Laptop::updateDesktopScreen() {
     if (after("BB_16_08@END") || after("BB_16_20@END")) enable("cr_files_icon", "cr_other_icon", "cr_read_icon", "cr_this_pc_icon", "cr_sidebar");
 }
 
-void CH16_CU_Laptop::updateReadScreen() {
-    for (const char* catcher : {"cr_dracula", "cr_pap", "cr_pofo", "cr_close_read"}) setEnabled(catcher, page == ePage::None);
-    setEnabled("cr_close_page", page != ePage::None);
-    show(getPageNode(page));
+// The catchers of a window that is hidden would still take the touches of the one in its place.
+void CH16_CU_Laptop::updateWindows() {
+    using enum eScreenState;
+    const bool isPageOpen = page != ePage::None;
+    for (const char* catcher : {"cr_dracula", "cr_pap", "cr_pofo", "cr_close_read"}) setEnabled(catcher, screen == Read && !isPageOpen);
+    setEnabled("cr_close_page", screen == Read && isPageOpen);
+    setEnabled("cr_close_files", screen == Files);
+    for (const char* catcher : {"cr_harbor_lights", "cr_wk", "cr_zuq", "cr_close_other"}) setEnabled(catcher, screen == Other);
+    if (screen == Read) show(getPageNode(page));
 }
 
 // --- What moves

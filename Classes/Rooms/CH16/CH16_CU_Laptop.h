@@ -37,7 +37,7 @@ private:
     void updateScreen();
     void updateLockScreen();
     void updateDesktopScreen();
-    void updateReadScreen();
+    void updateWindows();
     void tellListener();
 
     Node* getScreenNode(eScreenState state) const;
