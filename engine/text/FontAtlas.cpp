@@ -56,14 +56,8 @@ const FontAtlas::Glyph& FontAtlas::ask(char32_t code) {
     return *glyph;
 }
 
-int FontAtlas::pairDistance(uint32_t left, uint32_t right) const {
-    // Texts repeat their pairs; a small table that forgets remembers nearly all of them.
-    static constexpr size_t remembered = 1024;
-    if (pairs_.empty()) pairs_.resize(remembered);
-    Pair& pair = pairs_[(left * 31 + right) % remembered];
-    if (pair.left != left || pair.right != right)
-        pair = {left, right, static_cast<int>(std::lround(measurePair(left, right)))};
-    return pair.distance;
+void FontAtlas::ask(Pair& pair, uint32_t left, uint32_t right) const {
+    pair = {left, right, static_cast<int>(std::lround(measurePair(left, right)))};
 }
 
 // --- Pictures

@@ -58,7 +58,7 @@ public:
 
 protected:
     FontAtlas(float size, float lineHeight, float ascent, bool kerned)
-        : size_(size), lineHeight_(lineHeight), ascent_(ascent), kerned_(kerned) {}
+        : size_(size), lineHeight_(lineHeight), ascent_(ascent), kerned_(kerned), pairs_(kerned ? rememberedPairs : 0) {}
 
     // False where the font lacks the letter.
     virtual bool measure(char32_t code, uint32_t& index, float& advance) = 0;
@@ -88,9 +88,16 @@ private:
         int x = 0, y = 0, rowHeight = 0;
     };
     static constexpr uint32_t blockIndex = ~0u;
+    // Texts repeat their pairs; a small table that forgets remembers nearly all of them.
+    static constexpr size_t rememberedPairs = 1024;
 
     const Glyph& ask(char32_t code);
-    int pairDistance(uint32_t left, uint32_t right) const;
+    int pairDistance(uint32_t left, uint32_t right) const {
+        Pair& pair = pairs_[(left * 31 + right) % rememberedPairs];
+        if (pair.left != left || pair.right != right) ask(pair, left, right);
+        return pair.distance;
+    }
+    void ask(Pair& pair, uint32_t left, uint32_t right) const;
     const Picture& ownOrDrawn(const PictureKey& key);
     Picture place(const Coverage& shape);
     RefPtr<Texture> emptyPage(int leastSide) const;
