@@ -165,6 +165,12 @@ bool Manager::AppendCommand(Commands::BaseCommand* command, const Json& data, vo
         return false;
     }
 
+    if (command->IsPrivate() && session_->GetState() == Session::State::Connected) {
+        auto own = std::make_unique<RequestBuilder>(this, 0.f);
+        own->Add(command, &data, userData);
+        return session_->Send(std::move(own));
+    }
+
     bool sendNow = false;
     if (session_->GetState() == Session::State::Connected)
         sendNow = AppendToSession(command, data, userData, force);
@@ -200,14 +206,14 @@ bool Manager::AppendToSession(Commands::BaseCommand* command, const Json& data, 
 void Manager::AppendUntilConnected(Commands::BaseCommand* command, const Json& data, void* userData) {
     LogInfo("Manager::Send('<green>%s</>', '<yellow>will be sent after session connection</>')",
             command->GetName().c_str());
-    if (!pendingBuilder_) {
+    if (!pendingBuilder_ || command->IsPrivate()) {
         auto builder = std::make_unique<RequestBuilder>(this, 0.f);
         pendingBuilder_ = builder.get();
         buildersHolder_->AddBuilder(std::move(builder));
     }
     pendingBuilder_->Add(command, &data, userData);
     const auto maximum = static_cast<int>(settings_->GetMaxCommandsInBatch());
-    if (maximum && pendingBuilder_->GetCommandsCount() >= maximum) pendingBuilder_ = nullptr;
+    if (command->IsPrivate() || (maximum && pendingBuilder_->GetCommandsCount() >= maximum)) pendingBuilder_ = nullptr;
 }
 
 void Manager::OnSessionStateChanged(Session::State state) {

@@ -23,8 +23,16 @@ class Line:
 
 def lines_of(name, content):
     """All but empty lines and comments. Four blanks are one step of depth."""
-    return [Line(f"{name}:{number}", (len(line) - len(line.lstrip())) // 4, line.strip())
-            for number, line in enumerate(content.decode().splitlines(), 1) if line.strip() and not line.lstrip().startswith("#")]
+    lines = []
+    for number, text in enumerate(content.decode().splitlines(), 1):
+        if not text.strip() or text.lstrip().startswith("#"):
+            continue
+        indent = text[:len(text) - len(text.lstrip())]
+        line = Line(f"{name}:{number}", len(indent) // 4, text.strip())
+        line.require(not indent.strip(" ") and len(indent) % 4 == 0, "a step of depth is four blanks, and no tab")
+        line.require(text.count('"') % 2 == 0, "a quote is missing")
+        lines.append(line)
+    return lines
 
 
 def tree_of(name, content):

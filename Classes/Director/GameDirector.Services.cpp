@@ -10,6 +10,7 @@
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
 #include "Classes/Server/ServerCommunicator.h"
+#include "Classes/Settings/PushNotificationsManager.h"
 #include "Classes/Settings/SettingsWindow.h"
 #include "adsystem/Communicator.h"
 #include "corvel/files/BProfileManager.h"
@@ -17,6 +18,7 @@
 #include "corvel/text/BStringManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -158,7 +160,10 @@ void GameDirector::updateDaysInRowAchievement() {
     AchievementsManager& achievements = AchievementsManager::getInstance();
     if (!achievements.getAchievementObject(id)) return;
     PlayerProfile& profile = PlayerProfile::getInstance();
-    const int day = profile.getCurrentPlayedDay();
+    // By the calendar: whoever comes a little earlier than the day before comes the next day all the same.
+    const int64_t now = getCurrentTime(), first = profile.getFirstPlayedTime();
+    const auto sinceFirst = static_cast<double>(PushNotificationsManager::calculateMidnightTime(now) - PushNotificationsManager::calculateMidnightTime(first ? first : now));
+    const int day = static_cast<int>(std::lround(sinceFirst / (24 * 60 * 60))) + 1;
     const int daysSince = day - profile.getIntFromTag("ACHIEVEMENTS", "LAST_SAVED_DAY", 0);
     if (daysSince <= 0) return;
     if (daysSince > 1) achievements.reset(id);

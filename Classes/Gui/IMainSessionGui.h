@@ -129,10 +129,11 @@ public:
     // --- Black-bar texts, one at a time
     // Without a duration it lasts as long as its voice. Answers how long it will show. A story text that it replaces reports its end.
     virtual float showBlackBar(const std::string& textID, float duration, bool reportPoints) = 0;
-    virtual void removeBlackBar() = 0;
+    virtual void removeBlackBar() = 0; // as its room goes
     virtual void removeBlackBarByID(const std::string& textID) = 0;
     virtual void skipCurrentBBT() = 0;
-    virtual bool isBBTRunning() const = 0;
+    virtual std::string getRunningBBT() const = 0; // empty while there is none
+    virtual bool isBBTEnding() const = 0;          // while the listeners hear of it
 
     // --- Curtains, transitions and shades
     virtual void runSceneCurtain(const sSceneCutainShowInfo& info) = 0;

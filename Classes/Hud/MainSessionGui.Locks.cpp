@@ -99,8 +99,9 @@ void MainSessionGui::savePreviousViewState(const std::string& key) {
     switcher_.saveViewState(key, getStateToReturnTo());
 }
 
-// The badges will be gone when the state is wanted back.
+// The badges will be gone when the state is wanted back, and so will the history.
 eMainGuiViewState MainSessionGui::getStateToReturnTo() const {
+    if (switcher_.getCurrentViewState() == MGVS_DIALOG_HISTORY) return switcher_.getSavedViewState("DLG_HISTORY");
     return isBadgeStateOn() ? switcher_.getPreviousViewState() : switcher_.getCurrentViewState();
 }
 

@@ -144,10 +144,10 @@ void MainSessionGui::onCUClosed(const std::string& closeupID) {
         setReceivedItemWndLocked(false);
         showPickUpReceivedItemAnim();
     }
-    // A running switch means that something else has taken over, unless it is still the close-up's own.
+    // A dialog or a running switch means that something else has taken over, unless it is still the close-up's own.
     const eMainGuiViewState state = switcher_.getCurrentViewState();
     if (state == MGVS_PHONE) switcher_.setStateBeneath(MGVS_LOCATION);
-    else if (state == MGVS_CLOSEUP || !switcher_.isSwitcherInProgress()) switcher_.switchViewStateTo(MGVS_LOCATION);
+    else if (state == MGVS_CLOSEUP || (state != MGVS_DIALOG && !switcher_.isSwitcherInProgress())) switcher_.switchViewStateTo(MGVS_LOCATION);
 }
 
 void MainSessionGui::onCUClosedFast(const std::string& closeupID) { notifyListeners(&MainSessionGuiListener::onCUClosedFast, closeupID); }
@@ -167,7 +167,9 @@ float MainSessionGui::showBlackBar(const std::string& id, float duration, bool r
         if (bar->getStringID() == textID) return bar->runFromBegin(reportPoints);
         if (!sessionLogic_ || replaced == mostReplaced || (replaced > 0 && !reportPoints)) return 0;
         elements_.erase(MGE_BLACK_BAR);
+        const bool wasReplacing = std::exchange(isReplacingBar_, true);
         bar->forceStopWithoutFade();
+        isReplacingBar_ = wasReplacing;
     }
     if (!sessionLogic_ || textID.empty()) return 0;
 
@@ -182,6 +184,8 @@ float MainSessionGui::showBlackBar(const std::string& id, float duration, bool r
 }
 
 void MainSessionGui::removeBlackBar() {
+    // The room can't go on from a text any more, and mustn't take it for read. It shows it again.
+    delMainGuiListener(sessionLogic_);
     if (BlackBarNode* bar = getBlackBar()) onBBTFinished(bar, bar->getStringID());
 }
 
@@ -224,6 +228,8 @@ bool MainSessionGui::isBBTRunning() const {
     return bar && bar->isRunning();
 }
 
+std::string MainSessionGui::getRunningBBT() const { return isBBTRunning() ? getBlackBar()->getStringID() : std::string(); }
+
 void MainSessionGui::onBBTStarted(const std::string& textID) {
     sceneStateTimer_.stop();
     addInfoBadgeLock(textID);
@@ -246,8 +252,10 @@ void MainSessionGui::onBBTFinished(BlackBarNode* bar, const std::string& textID)
     if (!shownAgain) delInfoBadgeLock(textID);
     if (tutorialProxy_) tutorialProxy_->onBBTFinished(textID);
     if (sessionLogic_ && !shownAgain) sessionLogic_->stopBBTVoiceSound(textID);
+    const bool wasEnding = std::exchange(isBBTEnding_, true);
     notifyListeners(&MainSessionGuiListener::onBlackBarFinish, textID);
-    if (!getBlackBar()) notifyListeners(&MainSessionGuiListener::onBlackBarsOver);
+    isBBTEnding_ = wasEnding;
+    if (!getBlackBar() && !isReplacingBar_) notifyListeners(&MainSessionGuiListener::onBlackBarsOver);
 }
 
 // --- Curtains

@@ -32,14 +32,12 @@ float sceneAppearanceTime() { return DataManager::getInstance().getGameMainInfo(
 // --- The session
 
 void MainSessionGui::attachSessionLogic(SessionLogic* logic) {
-    sessionLogic_ = logic;
     removeBlackBar();
+    sessionLogic_ = logic;
     if (Node* curtain = getSessionSceneCurtain()) curtain->resume();
 }
 
 void MainSessionGui::detachSessionLogic() {
-    // The room can't go on from a text any more, and mustn't take it for read. It shows it again.
-    delMainGuiListener(sessionLogic_);
     removeBlackBar();
     sessionLogic_ = nullptr;
     if (openCloseups_.empty()) return;

@@ -85,7 +85,8 @@ void MainSessionGui::checkAvailableStartingWindows() {
     queueIf(isNeedToShowRateUsPopUp(), SWT_RATE_US);
     queueIf(isNeedToShowEndGameInvitationPopUp(), SWT_END_GAME_INVITATION);
     queueIf(isNeedToShowEnergyBankIntroPopUp(), SWT_ENERGY_BANK_INTRO);
-    queueIf(isNeedToShowPackCollectedPopUp(), SWT_PACK_COLLECTED);
+    // The welcome deals with the pack itself.
+    queueIf(isNeedToShowPackCollectedPopUp() && !isNeedToShowExplorationWelcomePopUp(), SWT_PACK_COLLECTED);
     queueIf(AdsManager::getInstance().isShowEBResetWindow(), SWT_ENERGY_BANK_RESET);
     scheduleStartingWindows();
 }
@@ -184,6 +185,7 @@ void MainSessionGui::handleStartingWindowShowInternal(const StartingWindow& entr
         break;
     case SWT_END_GAME_INVITATION: openWindow("WND_END_GAME_INVITATION"); break;
     case SWT_EXPLORATION_WELCOME:
+        if (!isNeedToShowExplorationWelcomePopUp()) break;
         collectibles.finalizeCurrentCollectedPack();
         openWindow("WND_EXPLORATION_WELCOME");
         break;

@@ -47,6 +47,7 @@ void MainSessionGui::resumeSession(const std::string& reason) {
 }
 
 void MainSessionGui::resumeAutoPlay() {
+    if (!pauseReasons_.empty()) return;
     autoPlayEnabled_ = true;
     notifyListeners(&Listener::resumeAutoPlay);
 }
@@ -130,6 +131,9 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
             .startOpen = [](Hud hud, ID id) {
                 if (hud.tutorialProxy_) hud.tutorialProxy_->onSpecialOfferWindowStartOpening();
                 if (hud.getCurrentMainGuiViewState() == MGVS_LOCATION) return hud.takeViewAsPopup(id);
+                // There the way back would lie over it.
+                static const std::set playing = {MGVS_HIDDEN_OBJECTS, MGVS_MINIGAME};
+                if (playing.contains(hud.getCurrentMainGuiViewState())) return hud.takeView(id, MGVS_NO_ENERGY);
                 if (hud.getCurrentMainGuiViewState() != MGVS_MEMORIES_MAP) return;
                 hud.takeView(id, MGVS_POPUP_OVER_MEMORIES_MAP);
                 hud.setElementZOrder(MGE_BTN_ENERGY, 452);
@@ -222,6 +226,7 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
                 hud.pauseSession(id);
             },
             .startClose = [](Hud hud, ID id) {
+                hud.updateHintsBtnAfterShopExit();
                 // The hidden-object game has taken over, and runs by itself; a reason left behind would keep every later pause from starting.
                 if (hud.getCurrentMainGuiViewState() == MGVS_MEMORIES_HO) {
                     hud.pauseReasons_.erase(id);
@@ -303,8 +308,8 @@ void MainSessionGui::onPauseWindowStartOpen() {
     setMailButtonEnabled(false);
     pauseSession("WND_PAUSE");
 
-    // Neither of the two will be there to return to.
-    if (getCurrentMainGuiViewState() == MGVS_DIALOG_HISTORY || getCurrentMainGuiViewState() == MGVS_POPUP) switcher_.switchViewStateToPrevious();
+    // It won't be there to return to.
+    if (getCurrentMainGuiViewState() == MGVS_POPUP) switcher_.switchViewStateToPrevious();
     if (!windows.getIsNeedToSavePauseMenuState()) windows.setIsNeedToSavePauseMenuState(true);
     else if (!isWindowOpen("WND_MEMORIES_MAP") && getCurrentMainGuiViewState() != MGVS_MEMORIES_MAP) savePreviousViewState("WND_PAUSE");
 

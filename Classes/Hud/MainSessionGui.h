@@ -122,7 +122,9 @@ public:
     void skipBBT();
     void pauseBBT();
     void resumeBBT();
-    bool isBBTRunning() const override;
+    bool isBBTRunning() const;
+    std::string getRunningBBT() const override;
+    bool isBBTEnding() const override { return isBBTEnding_; }
 
     // --- The store, and links to it
     void openShop(bool);
@@ -442,7 +444,8 @@ private:
     void scheduleStartingWindows();
     void handleStartingWindowShowInternal(const StartingWindow& entry) override;
     // The menu may be teaching something, which would keep a window over it from being closed. It asks again as it closes.
-    bool mayShowStartingWindow() const override { return !isWindowOpen("WND_PAUSE"); }
+    // Nor is there a scene to go on with over the memories' map; the next one asks.
+    bool mayShowStartingWindow() const override { return sceneAppeared_ && sessionLogic_ && !isWindowOpen("WND_PAUSE"); }
     void showNextStartingWindow();
     void openNotShownSOfferWindow();
     static bool isNeedToShowEnergyBankRewardClaimPopUp();
@@ -535,6 +538,7 @@ private:
     engine::WeakPtr<ResourceAnimator> resourceAnimator_;
     engine::WeakPtr<SessionVisualModifier> visualModifier_;
     engine::WeakPtr<engine::Node> substrate_, blackout_, quitWindow_;
+    bool isReplacingBar_ = false, isBBTEnding_ = false;
     std::vector<engine::WeakPtr<BlackBarNode>> unfinishedBars_; // the one that shows, and those that fade after they were stopped
     std::vector<std::pair<std::string, engine::WeakPtr<engine::Node>>> replacedEffects_; // by id, the oldest first
 

@@ -79,7 +79,7 @@ InventoryBar::sIBItemCell* InventoryBar::findTouchedCell(const Vec2& world) cons
 
 void InventoryBar::onItemTouchMoved(const Touch& touch) {
     const Vec2 way = touch.location - touch.start;
-    if (touchState_ == PRESSED && way.length() > moveThreshold_ && way.normalized().x > 0.3f) return startDragging(touch);
+    if (touchState_ == PRESSED && touchedCell_->itemInfo && way.length() > moveThreshold_ && way.normalized().x > 0.3f) return startDragging(touch);
     if (touchState_ != DRAGGING || !dragItemSprite_) return;
     dragItemSprite_->stopAllActionsByTag(LiftTag);
     dragItemSprite_->setPosition(calcDragItemOffsetPos(touch));

@@ -74,7 +74,9 @@ void InventorySystem::restoreEnergy(int64_t now) {
 int InventorySystem::getSessionDayTimeDelta() const {
     const PlayerProfile& profile = PlayerProfile::getInstance();
     const int64_t lastStart = profile.getPlayerLastSessionStartTime(), lastFinish = profile.getPlayerLastSessionFinishTime();
-    const int64_t start = lastStart != 0 ? lastStart : serverTime();
+    // Who is back finds what he was notified of, which went by the session before.
+    const bool isBack = lastStart > lastFinish && profile.getSessionStartTimeBefore() != 0;
+    const int64_t start = isBack ? profile.getSessionStartTimeBefore() : lastStart != 0 ? lastStart : serverTime();
     const int64_t end = lastFinish != 0 && lastFinish >= start ? lastFinish : serverTime();
     const int64_t delta = start + bonusPeriod - end;
     return static_cast<int>(delta >= 0 ? delta : (delta % bonusPeriod + bonusPeriod) % bonusPeriod);

@@ -13,6 +13,7 @@
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/actions/Changes.h"
+#include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Layout.h"
 
@@ -67,6 +68,7 @@ int HOMemories::getFinishStatus() const { return !getSessionMode() || getSession
 
 // With the last item still in the air, the win follows by itself.
 void HOMemories::onTimerEndCallback() {
+    engine::Stage::get().events().cancelTouches(); // one on the last object would win under the popup
     setSessionLock(true);
     onPauseTurnOn();
     if (HOSessionModeBase* mode = getSessionMode(); mode && !mode->isAllGHOTaken()) {
@@ -82,6 +84,7 @@ void HOMemories::onTimerEndCallback() {
 
 void HOMemories::pauseHOSession() {
     if (std::exchange(pausedByPlayer_, true)) return;
+    engine::Stage::get().events().cancelTouches();
     onPauseTurnOn();
     setSessionLock(true);
     if (getSessionMode()) getSessionMode()->onSessionStateChanged(true);

@@ -300,7 +300,10 @@ bool MemoriesProgress::isLuckyItemTaken() const { return profile().getBoolFromTa
 
 // --- Rounds
 
-void MemoriesProgress::setPendingHOResult(eHOResult result) { profile().setIntToTag(saveTag, "pending_ho_res", result); }
+void MemoriesProgress::setPendingHOResult(eHOResult result) {
+    profile().setIntToTag(saveTag, "pending_ho_res", result);
+    if (result != HOR_NONE) profile().setBoolToTag("MEMORIES", "SM_RESET", true); // the slot machine's draw is used up
+}
 eHOResult MemoriesProgress::getPendingHOResult() const { return static_cast<eHOResult>(profile().getIntFromTag(saveTag, "pending_ho_res", HOR_NONE)); }
 
 void MemoriesProgress::grantResult(bool won) {

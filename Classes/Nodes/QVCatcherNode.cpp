@@ -9,6 +9,7 @@
 #include "engine/scene/Stage.h"
 
 #include <cmath>
+#include <utility>
 
 using engine::Event;
 using engine::RefPtr;
@@ -137,19 +138,20 @@ bool QVCatcherNode::began(Touch& touch, Event& event) {
         redrawRenderer();
     }
     if (claimed) tell(&QVCatcherNodeListener::onQVCatcherNodeTouchBegan, touch, event);
-    lastPlace_ = *place;
+    lastPlace_ = touch.location;
     return claimed;
 }
 
 void QVCatcherNode::moved(Touch& touch, Event& event) {
     const auto place = engine::placeOn(*this, touch.location);
     if (!place) return;
-    if (std::fabs(place->x - lastPlace_.x) <= catcherMoveThreshold && std::fabs(place->y - lastPlace_.y) <= catcherMoveThreshold) return;
+    if (std::fabs(touch.location.x - lastPlace_.x) <= catcherMoveThreshold && std::fabs(touch.location.y - lastPlace_.y) <= catcherMoveThreshold) return;
     const RefPtr<Node> alive(this);
-    onTouchMoved(&touch, &event);
-    tell(&QVCatcherNodeListener::onQVCatcherNodeTouchMoved, touch, event);
-    followGestures(*place, false, touch, event);
-    lastPlace_ = *place;
+    Touch sinceLastTold = touch;
+    sinceLastTold.previous = std::exchange(lastPlace_, touch.location);
+    onTouchMoved(&sinceLastTold, &event);
+    tell(&QVCatcherNodeListener::onQVCatcherNodeTouchMoved, sinceLastTold, event);
+    followGestures(*place, false, sinceLastTold, event);
 }
 
 void QVCatcherNode::ended(Touch& touch, Event& event) {

@@ -65,8 +65,7 @@ void PhoneGui::openScreenWithParamsExternal(ePhoneGuiScreenType screen, const BV
     openScreenWithParams(screen, params);
     if (state_ != State::Open) return;
     // No opening will end and show it.
-    setContentVisible(true);
-    currentScreen().onPhoneGuiOpened();
+    showCurrentScreen();
 }
 
 void PhoneGui::openScreenWithParams(ePhoneGuiScreenType screen, const BValue& params) {
@@ -142,6 +141,10 @@ void PhoneGui::runShowAnimation() {
 void PhoneGui::onOpened() {
     state_ = State::Open;
     unlockMainGui();
+    showCurrentScreen();
+}
+
+void PhoneGui::showCurrentScreen() {
     setContentVisible(true);
     const BValue params = currentScreen().getScreenParams();
     currentScreen().onPhoneGuiOpened();

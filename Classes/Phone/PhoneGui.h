@@ -81,6 +81,7 @@ private:
     void runShowAnimation();
     void runHideAnimation(std::function<void()> then);
     void onOpened();
+    void showCurrentScreen();
     void onClosed();
     void finishCameraTemplate(const std::string& templateID);
 

@@ -60,6 +60,11 @@ void PlayerProfile::savePlayerTime(const std::string& key, int64_t time) {
     if (isProgressLoaded()) setStringToTag("PLAYER", key, std::to_string(time));
 }
 
+void PlayerProfile::savePlayerLastSessionStartTime(int64_t time) {
+    sessionStartBefore_ = getPlayerLastSessionStartTime();
+    savePlayerTime("LAST_SESSION_START_TIME", time);
+}
+
 void PlayerProfile::savePlayerLastSessionFinishTime(int64_t time) {
     if (surroundings_->isInventoryDataLoaded()) savePlayerTime("LAST_SESSION_FINISH_TIME", time);
 }

@@ -189,7 +189,8 @@ public:
     int64_t getLastEnergyRestoreTime() const { return playerTime("LAST_ENERGY_RESTORE_TIME"); }
     void saveLastEnergyRestoreTime(int64_t time) { savePlayerTime("LAST_ENERGY_RESTORE_TIME", time); }
     int64_t getPlayerLastSessionStartTime() const { return playerTime("LAST_SESSION_START_TIME"); }
-    void savePlayerLastSessionStartTime(int64_t time) { savePlayerTime("LAST_SESSION_START_TIME", time); }
+    int64_t getSessionStartTimeBefore() const { return sessionStartBefore_; } // of the session before; 0: unknown
+    void savePlayerLastSessionStartTime(int64_t time);
     int64_t getPlayerLastSessionFinishTime() const { return playerTime("LAST_SESSION_FINISH_TIME"); }
     void savePlayerLastSessionFinishTime(int64_t time);
     // When the player last took a pack from the store; written as a text by whoever grants packs.
@@ -258,6 +259,7 @@ private:
     std::string playerText(const std::string& key) const { return getStringFromTag("PLAYER", key, ""); }
     int playerNumber(const std::string& key) const { return getIntFromTag("PLAYER", key, 0); }
     void incrementPlayerNumber(const std::string& key) { setIntToTag("PLAYER", key, playerNumber(key) + 1); }
+    int64_t sessionStartBefore_ = 0;
     int64_t playerTime(const std::string& key) const;
     void savePlayerTime(const std::string& key, int64_t time);
 

@@ -76,8 +76,9 @@ private:
         if (!std::exchange(isSetUp_, true)) setUpScene();
     }
 
+    // On the way out it is for the next room to leave.
     void leaveIfEnded() {
-        if (actLeft_ || Location::before(endPoint())) return;
+        if (actLeft_ || this->isBeingLeft() || Location::before(endPoint())) return;
         actLeft_ = true;
         this->lockContinueStory("ACT_LEFT"); // the room lingers for a moment, while the next act or the story is already on
         memories().finishMemoriesAct();

@@ -65,7 +65,9 @@ void SessionAttentionPointer::setupAttentionPoints(const std::vector<sSceneAtten
     if (!session_) return;
     const engine::Size& size = session_->getContentSize();
     for (const sSceneAttentionPoint& point : points) {
-        if (isAttentionPointShowed(point.id)) continue;
+        // One that ended under a close-up was saved with that.
+        const bool isOver = !point.actions.empty() && std::ranges::all_of(point.actions, isStoryActionEnded);
+        if (isOver || isAttentionPointShowed(point.id)) continue;
         sAttentionPointData& data = pending_.emplace_back();
         data.name = point.id;
         data.nodeToScroll = point.nodeToScroll;
@@ -139,11 +141,14 @@ void SessionAttentionPointer::runZoomIn(bool withDelay) {
     const Vec2 center = session_->convertToWorldSpace(session_->getContentSize().toVec() / 2);
     // The point stays where it is on the screen.
     zoomMove_ = (session_->convertToWorldSpace(current_->zoomPoint) - center) * (1 - current_->zoomScale);
-    runZoom(withDelay ? current_->delay : 0, zoomMove_, current_->zoomScale, &SessionAttentionPointer::onAttentionZoomInEnded);
+    zoomAmount_ = Vec2(session_->getScaleX(), session_->getScaleY()) * (current_->zoomScale - 1);
+    runZoom(withDelay ? current_->delay : 0, zoomMove_, zoomAmount_, &SessionAttentionPointer::onAttentionZoomInEnded);
 }
 
-void SessionAttentionPointer::runZoom(float delay, const Vec2& move, float scale, void (SessionAttentionPointer::*then)()) {
-    const auto zoom = engine::spawn(engine::moveBy(attentionZoomTime, move), engine::scaleBy(attentionZoomTime, scale, scale));
+// By amounts, for a close-up that opens meanwhile leans the same node.
+void SessionAttentionPointer::runZoom(float delay, const Vec2& move, const Vec2& amount, void (SessionAttentionPointer::*then)()) {
+    const auto zoom = engine::spawn(engine::moveBy(attentionZoomTime, move),
+                                    engine::ChangeBy::create(engine::Property::scale, attentionZoomTime, {amount.x, amount.y}));
     const auto arrive = engine::call([pointer = engine::WeakPtr(this), then] {
         if (const RefPtr<SessionAttentionPointer> alive = pointer.get()) (*alive.*then)();
     });
@@ -179,7 +184,7 @@ void SessionAttentionPointer::runZoomOut() {
     stage_ = Stage::ZoomingOut;
     setAttentionPointShowed(current_->name);
     lockMainGui();
-    runZoom(0, -zoomMove_, 1 / current_->zoomScale, &SessionAttentionPointer::onAttentionZoomOutEnded);
+    runZoom(0, -zoomMove_, -zoomAmount_, &SessionAttentionPointer::onAttentionZoomOutEnded);
 }
 
 void SessionAttentionPointer::onAttentionZoomOutEnded() {

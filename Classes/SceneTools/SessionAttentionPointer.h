@@ -58,7 +58,7 @@ private:
     void startPayAttentionToPoint();
     void runScrollToNode(engine::Node& node);
     void runZoomIn(bool withDelay);
-    void runZoom(float delay, const engine::Vec2& move, float scale, void (SessionAttentionPointer::*then)());
+    void runZoom(float delay, const engine::Vec2& move, const engine::Vec2& amount, void (SessionAttentionPointer::*then)());
     void onAttentionZoomInEnded();
     void runNextStoryAction();
     void onStoryActionEnded(const std::string& id);
@@ -73,5 +73,5 @@ private:
     std::vector<sAttentionPointData> pending_;
     std::optional<sAttentionPointData> current_;
     Stage stage_ = Stage::Scrolling;
-    engine::Vec2 zoomMove_;
+    engine::Vec2 zoomMove_, zoomAmount_;
 };

@@ -59,6 +59,7 @@ void VXNCommunicator::createAccount() {
     });
     // A page has asked for the profile.
     login_->GetProfile()->GetOnSuccessDispatcher().Register([this](ResponseData* response) {
+        if (!login_->IsLoggedIn()) return;
         if (response->GetCCRData().is_object()) {
             onSablewrightIdInfoUpdated(accountValue(response->GetCCRData()));
             accountInited_ = true;
@@ -87,14 +88,14 @@ void VXNCommunicator::initSablewrightID() {
     if (!manager_ || profileCommand_) return;
     profileCommand_ = std::make_unique<Account::Commands::GetProfile>(manager_.get());
     profileCommand_->GetOnSuccessDispatcher().Register([this](ResponseData* response) {
-        if (!response->GetCCRData().is_object()) return;
+        if (!login_->IsLoggedIn() || !response->GetCCRData().is_object()) return;
         onSablewrightIdInfoUpdated(accountValue(response->GetCCRData()));
         accountInited_ = true;
         tell(&ServerCommunicatorListener::onSablewrightIdInfoUpdated);
     });
     profileCommand_->GetOnFailDispatcher().Register([this](ResponseData*, Error* error) {
         accountInfo_.clear();
-        if (login_ && static_cast<int>(error->GetErrorCode()) == accountUnknown) login_->Logout(true);
+        if (login_ && error->GetDomain() == Account::Domain && static_cast<int>(error->GetErrorCode()) == accountUnknown) login_->Logout(true);
     });
 }
 

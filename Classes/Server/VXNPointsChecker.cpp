@@ -28,6 +28,12 @@ void VXNPointsChecker::removeVXNPointCheckerListener(VXNPointsCheckerListener* l
     if (listener_ == listener) listener_ = nullptr;
 }
 
+// Those that came with the start wait for nothing else.
+void VXNPointsChecker::setActive(bool active) {
+    active_ = active;
+    if (!queue_.empty() && queue_.front().cameWithStart) processPoints();
+}
+
 void VXNPointsChecker::startProcessingPoints() {
     if (!std::exchange(started_, true)) processPoints();
 }
@@ -89,6 +95,7 @@ void VXNPointsChecker::onSuccessfullPointsUpdated(const BValue& response) {
     parsePointsInfoFromBValueMap(response.getValueMap());
     if (queue_.empty()) return;
     if (queue_.front().type != "video_reward") return processPoints();
+    comparedBefore_ = false;
 
     switch (PlayerProfile::getInstance().getLastViewedAdResourceType()) {
     case eGivenResourceType::ENERGY: return updateMonitoringVar("ENERGY");
@@ -111,7 +118,10 @@ void VXNPointsChecker::updateMonitoringVar(const std::string& name) {
 
 void VXNPointsChecker::onSuccessfullUpdateMonitoringVar(const std::string& name, const BValue& response) {
     const BValue& amount = response.at(name);
-    if (!isNumber(amount) || !processVideoRewardIfWasValidated(name, amount.getInt())) updateMonitoringVar(name);
+    if (isNumber(amount) && processVideoRewardIfWasValidated(name, amount.getInt())) return;
+    // What the player has spent meanwhile can have replaced the amount with the reward in it, which then never comes.
+    if (std::exchange(comparedBefore_, true)) processPoints();
+    else updateMonitoringVar(name);
 }
 
 bool VXNPointsChecker::processVideoRewardIfWasValidated(const std::string& name, int serverValue) {

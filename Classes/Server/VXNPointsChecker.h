@@ -22,7 +22,7 @@ public:
     void removeVXNPointCheckerListener(VXNPointsCheckerListener* listener);
 
     // While the session is sound.
-    void setActive(bool active) { active_ = active; }
+    void setActive(bool active);
     void startProcessingPoints();
     // For a new player.
     void reset();
@@ -54,4 +54,5 @@ private:
     std::optional<sPoint> given_; // whose removal failed
     size_t listedWithGiven_ = 0;
     std::string varToAskAgain_; // the question for it failed
+    bool comparedBefore_ = false;
 };

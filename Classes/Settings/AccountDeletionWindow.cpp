@@ -180,7 +180,10 @@ private:
     // Those of the HUD that lead to other windows.
     void setGuiElementsVisible(bool visible) {
         if (std::exchange(hudElementsVisible_, visible) == visible || !hud()) return;
-        if (auto* energy = dynamic_cast<Widget*>(hud()->getEnergyBtnNode())) {
+        // A memory has hidden it already.
+        if (auto* energy = dynamic_cast<Widget*>(hud()->getEnergyBtnNode()); energy && (energyHidden_ || energy->isVisible())) {
+            energyHidden_ = !visible;
+            energy->setVisible(true);
             energy->setTouchEnabled(visible);
             BGameManager::getInstance()->getBGDManager()->stopActionTrack(energy, visible ? "hide_fast" : "show_fast");
             playTrack(energy, visible ? "show_fast" : "hide_fast");
@@ -192,7 +195,7 @@ private:
     engine::WeakPtr<QVTextEdit> textEdit_;
     std::string token_, checkWord_;
     float fadeTime_ = 0;
-    bool hudElementsVisible_ = true, awaitingAnswer_ = false;
+    bool hudElementsVisible_ = true, energyHidden_ = false, awaitingAnswer_ = false;
 };
 
 const WindowClass<AccountDeletionWindow> accountDeletionClass{"WND_ACCOUNT_DELETION"};

@@ -20,6 +20,7 @@ class AccountCommand : public VXN::Commands::BaseCommand {
 public:
     // The page from which the player asks; for the next request only.
     void SetScreenInfo(const std::string& screenId, const std::string& screenType);
+    bool IsPrivate() const override { return true; }
 
 protected:
     AccountCommand(Object* parent, const char* name) : BaseCommand(parent, name, Type::Unique, false) {}

@@ -264,7 +264,9 @@ bool Login::IsLoggedIn() const {
 
 bool Login::Logout(bool reopen) {
     SetProfile()->ForgetProfile(); // or the next account would get it
-    if (!GetSettings()->SetSablewrightIdentifierToken("", reopen)) return false;
+    if (!IsLoggedIn()) return false;
+    GetSettings()->SetSablewrightIdentifierToken("", reopen); // a session that is reopening does so again
+    if (!reopen) return false;
     Clear();
     onStateChange_.Invoke(this, State::LoggedOut);
     return true;

@@ -24,6 +24,8 @@ public:
     Type GetType() const { return type_; }
     // Whether the command outlives the application until it is delivered.
     bool IsSerializable() const { return serializable_; }
+    // Whether it leaves by itself, and is written down nowhere on its way.
+    virtual bool IsPrivate() const { return false; }
 
     // Forced commands leave at once, the others with the next request.
     // The user data comes back with the answer: ResponseData::GetUserData.

@@ -11,6 +11,7 @@ class Deactivate : public BaseCommand {
 public:
     explicit Deactivate(Object* parent = nullptr) : BaseCommand(parent, "deactivate", false) {}
 
+    bool IsPrivate() const override { return true; }
     bool RequestDeactivation(bool force) { return Send(force); }
     bool VerifyDeactivation(const std::string& token, bool force) {
         return token.empty() ? Send(force) : Send(Json{{"token", token}}, force);

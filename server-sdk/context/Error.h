@@ -28,6 +28,7 @@ public:
         DecompressionFailed = 14,
 
         PlayerBanned = 1009,
+        ActiveOnOtherDevice = 1010,
         ActiveOtherPlayer = 1011,
     };
 

@@ -175,7 +175,8 @@ void SessionConnection::OnRequestFail(Utils::ResponseData* response, Error* erro
     lastRequestEnd_ = GetUtils()->GetHelper()->GetStableDeviceTime();
 
     const bool basic = error->GetDomain() == Utils::RequestSender::Domains::Basic;
-    if (basic && error->GetCode() == Error::Code::ActiveOtherPlayer) return OnActiveOtherPlayer(*error);
+    const bool playsElsewhere = error->GetCode() == Error::Code::ActiveOtherPlayer || error->GetCode() == Error::Code::ActiveOnOtherDevice;
+    if (basic && playsElsewhere) return OnActiveOtherPlayer(*error);
     if (basic && error->GetCode() == Error::Code::PlayerBanned) {
         LogInfo("SessionConnection::OnFail('<red>Error::Code::PlayerBanned</>')");
         lastErrorCode_ = static_cast<int>(Error::Code::PlayerBanned);

@@ -50,6 +50,11 @@ bool IsSessionOver(const Context::Error& refusal) {
     return refusal.GetDomain() == RequestSender::Domains::Basic && static_cast<int>(refusal.GetCode()) == 1003;
 }
 
+// The game must be updated first. What was played in the old one is sent by the new.
+bool IsForcedUpdate(const Context::Error& refusal) {
+    return refusal.GetDomain() == RequestSender::Domains::Basic && static_cast<int>(refusal.GetCode()) == 1006;
+}
+
 // Nobody gets through, or not this game, or not now: the server hasn't looked at the batch.
 bool IsForNow(const Context::Error& refusal) {
     const int code = static_cast<int>(refusal.GetCode());
@@ -371,7 +376,7 @@ void RequestSender::Success(const Json& answer) {
 
     const Context::Error refusal(this, MemberOf(answer["data"], "error"));
     const bool restoring = GetSession()->GetState() == SessionState::Restoring;
-    if (!restoring && (IsMaintenance(refusal) || IsSessionOver(refusal))) stateSaver_->Keep(*current_);
+    if (!restoring && (IsMaintenance(refusal) || IsSessionOver(refusal) || IsForcedUpdate(refusal))) stateSaver_->Keep(*current_);
 
     // The number first: a batch that is found again under an old one is known to the server.
     GetSession()->GetSessionData()->IncIndex();

@@ -30,9 +30,9 @@ std::string ChunkKey(size_t index) {
     return std::string(StateKey) + "::" + std::to_string(index);
 }
 
-// They belong to the session, not to what the player did.
+// They belong to the session, not to what the player did, or would tell who he is.
 bool IsExcluded(const Commands::BaseCommand* command) {
-    return dynamic_cast<const Commands::OpenSession*>(command) || dynamic_cast<const Commands::CloseSession*>(command) ||
+    return command->IsPrivate() || dynamic_cast<const Commands::OpenSession*>(command) || dynamic_cast<const Commands::CloseSession*>(command) ||
            dynamic_cast<const Commands::Refresh*>(command);
 }
 

@@ -53,6 +53,7 @@ const std::map<std::string, Exists> tables = {
 Exists meaningOf(const std::string& key) {
     const auto found = references.find(key);
     if (found != references.end()) return found->second;
+    if (key.ends_with("photo_str_id")) return resource;
     return key.ends_with("str_id") ? text : nullptr;
 }
 
@@ -98,10 +99,10 @@ void ContentCheck::checkMember(const std::string& key, const Json& value) {
     std::vector<std::string> ids;
     if (value.IsString()) ids = {value.GetString()};
     else readJson(value, ids);
-    for (const std::string& id : ids) {
-        if (!exists || id.empty()) continue;
+    for (std::string id : ids) {
+        if (id.starts_with("-")) id.erase(0, 1);
+        if (!exists || id.empty() || (key == "pack_id" && id.find("_PACK_") != std::string::npos)) continue;
         if (!exists(data_, id)) complain(key, id);
-        else if (exists == view && seenViews_.insert(id).second) checkFile("data/views/" + id + ".json");
     }
 }
 

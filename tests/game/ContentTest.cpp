@@ -16,10 +16,12 @@ TEST_F(ContentTest, theGamesContentRefersToNothingThatIsMissing) {
     for (const std::string& path : filesIn("data/views")) BGameManager::getInstance()->getBGDManager()->loadSingleViewInfo("", path, true);
     DataManager& data = DataManager::getInstance();
     ContentCheck check(data);
-    for (const std::string& path : filesBelow("data"))
+    for (const auto& file : std::filesystem::recursive_directory_iterator("data/data")) {
+        const std::string path = file.path().string().substr(5);
         if (path.ends_with(".json") && path.find("/dialogs/") == std::string::npos) check.checkFile(path);
+    }
     check.checkRecords();
-    EXPECT_THAT(check.complaints(), testing::IsEmpty());
+    for (const std::string& complaint : check.complaints()) ADD_FAILURE() << complaint;
 
     const std::string find = sHiddenObjInfo().pickupSoundID;
     EXPECT_NE(AudioManager::getInstance()->getMemHoPickUpSound(find), find) << "what is found in the memories makes no sound";

@@ -485,15 +485,15 @@ TEST_F(HudTest, aCurtainThatAnotherReplacesGoesByItselfEvenIfItWasHeld) {
 
 TEST_F(HudTest, aTransitionThatAnotherReplacesTakesOnlyItselfAway) {
     ASSERT_TRUE(start());
-    hud().runTransitionEffect("FIRST_NIGHT", "TRANSITION_EFFECT");
+    hud().runTransitionEffect("TT_CH9_01", "TRANSITION_EFFECT");
     const engine::WeakPtr<engine::Node> first = hud().getGuiElement(MGE_TRANSITION_EFFECT);
     ASSERT_TRUE(first);
     pass(2);
-    hud().runTransitionEffect("FIRST_NIGHT", "TRANSITION_EFFECT");
+    hud().runTransitionEffect("TT_CH9_01", "TRANSITION_EFFECT");
     const engine::WeakPtr<engine::Node> second = hud().getGuiElement(MGE_TRANSITION_EFFECT);
     ASSERT_TRUE(game().passUntil([&] { return !first; }));
     EXPECT_TRUE(second);
-    EXPECT_EQ(hud().getCurrentlyRunningTransitionID(), "FIRST_NIGHT");
+    EXPECT_EQ(hud().getCurrentlyRunningTransitionID(), "TT_CH9_01");
     ASSERT_TRUE(game().passUntil([&] { return !second; }));
     EXPECT_THAT(hud().getGuiElementLockNames(MGE_BAR_INVENTORY), IsEmpty());
 }

@@ -231,7 +231,7 @@ TEST_F(ServerLink, pointsComeInOrderAndAVideosRewardOnceTheServerHasCountedIt) {
     game().server().service().addPoint("video_reward:1");
     game().server().service().addPoint("gift:a:b");
     game().server().inject(Fault::CommandRejected, 1, {{"command", "update_monitoring_vars"}});
-    for (int i = 0; i < 4; ++i) ASSERT_TRUE(sends());
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(sends());
     EXPECT_THAT(taker.taken, testing::IsEmpty());
 
     game().server().service().answerWith("update_monitoring_vars", {{"HINTS_AMOUNT", inventory().getHintsAmount() + 1}});

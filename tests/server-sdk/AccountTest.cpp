@@ -1,5 +1,6 @@
 #include "server-sdk/account/Commands.h"
 #include "server-sdk/account/Login.h"
+#include "server-sdk/formats/Base64.h"
 #include "tests/server-sdk/Game.h"
 
 #include <gmock/gmock.h>
@@ -147,7 +148,7 @@ TEST_F(AccountTest, noSecretReachesTheLogOrLiesInTheClear) {
     std::string written;
     for (const std::string& line : game.log) written += line;
     ASSERT_THAT(written, HasSubstr("sablewright-id-login-verify"));
-    for (const auto& [key, value] : phone.cache) written += value;
+    for (const std::string& value : phone.everSaved) written += value + VXN::Utils::Base64::Decode(value);
     for (const std::string& secret : {token, game.verification, ":" + std::to_string(code) + ",", std::string("open-sesame"), std::string("card-4711"),
                                       std::string("apple-identity"), std::string("apple-code")})
         EXPECT_EQ(written.find(secret), std::string::npos) << secret;

@@ -29,6 +29,7 @@ void Phone::Save(const std::string& key, const std::string& value) {
     const std::lock_guard locked(lock);
     if (IsKilled()) return;
     if (writesLeft > 0) --writesLeft;
+    everSaved.push_back(value);
     if (value.empty())
         cache.erase(key);
     else

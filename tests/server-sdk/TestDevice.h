@@ -26,6 +26,7 @@ struct Phone {
     std::mutex lock;
     std::atomic<int> writesLeft = -1; // below 0 without end
     std::map<std::string, std::string> cache;
+    std::vector<std::string> everSaved;
     std::string folder; // with a "/" at the end
     std::atomic<bool> online = true;
     std::atomic<std::uint64_t> upTime = 100000; // moved on by the test

@@ -49,15 +49,19 @@ Json removeOldestPoint(const Call& call) {
 }
 
 // Two tags outlive a jump in the story. The client holds newer values of them, so they aren't sent back.
+// Two more say what was given and bought, and go as the resources do.
 Json resetForStoryJump(const Call& call) {
-    Json kept = Json::object();
-    for (const char* tag : {"STATIC_VAR", "MEM_P"})
-        if (const Json& values = member(call.player.tags, tag); !values.is_null()) kept[tag] = values;
-
-    call.player.tags = Json::object();
-    if (member(call.parameters, "reset_monitoring_var") == true) call.player.variables = Json::object();
+    const auto tagsOf = [&, tags = call.player.tags](std::initializer_list<const char*> names) {
+        Json kept = Json::object();
+        for (const char* tag : names)
+            if (const Json& values = member(tags, tag); !values.is_null()) kept[tag] = values;
+        return kept;
+    };
+    const bool all = member(call.parameters, "reset_monitoring_var") == true;
+    if (all) call.player.variables = Json::object();
+    call.player.tags = all ? Json::object() : tagsOf({"MONITOR_DATA", "MEMORIES"});
     const Json document = call.player.playInfo();
-    call.player.tags = std::move(kept);
+    call.player.tags.update(tagsOf({"STATIC_VAR", "MEM_P"}));
     return {{"result_document", document}};
 }
 

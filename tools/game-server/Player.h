@@ -20,7 +20,7 @@ struct Player {
     std::string id;
     std::string account;              // the platform account that opens it, if any
     std::string makerAccount;         // the maker's own account, without which it doesn't open any more
-    std::vector<std::string> devices; // the devices it was played on
+    std::vector<std::string> devices; // the devices it was played on, the last one last
     uint64_t lastOpened = 0;          // milliseconds since 1970
     std::vector<std::string> sessions;
     std::vector<AnsweredBatch> answered;

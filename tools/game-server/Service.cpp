@@ -154,11 +154,14 @@ Json Service::run(const std::string& command, const Json& sent, Player& player, 
 }
 
 Json Service::openSession(Player& player, const Json& client) {
-    const std::string session = randomIdentifier();
+    const std::string session = randomIdentifier(), device = text(client, "did");
+    // What the device before still has to say is older than what is played from now on.
+    if (!player.devices.empty() && player.devices.back() != device) player.sessions.clear();
+    std::erase(player.devices, device);
+    player.devices.push_back(device);
     player.openSession(session);
     player.lastOpened = now();
     if (const std::string account = text(client, "gid"); !account.empty()) player.account = account;
-    if (const std::string device = text(client, "did"); !player.playedOn(device)) player.devices.push_back(device);
 
     Json info = player.playInfo();
     info.update(settings_.playInfo);

@@ -117,6 +117,9 @@ def catcher(stage, entry):
         ids = ids or [name.removeprefix("cr_")]
     if entry.word == "drag":
         entry.options["polys"] = ",".join([f"DRAG_DEST_POLY:{entry.take('to')}", *entry.take_list("polys")])
+    if entry.word in ("pick-up", "takes", "checks"):
+        missing = set(ids) - {"NOTHING"}
+        stage.story.later(entry, lambda: entry.line.require(missing <= stage.story.known["item"].keys(), f"there is no item {' '.join(missing - stage.story.known['item'].keys())}"))
     if entry.text:
         stage.story.text(ids[0], entry.text)
     swipes = entry.take_list("swipe")

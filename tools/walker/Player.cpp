@@ -110,6 +110,7 @@ void Player::slide(std::span<const Vec2> path, double seconds) {
 }
 
 bool Player::press(Node& node, const Vec2& place) {
+    if (!sight::isOnScreen(place)) return because("it lies off the screen");
     const engine::RefPtr<Node> held(&node);
     const bool isControl = sight::isControl(node);
     touch(TouchPhase::Began, place);

@@ -89,12 +89,18 @@ bool takesTouches(Node& node) {
 
 Vec2 middleOf(const Node& node) { return node.convertToWorldSpace(node.getContentSize().toVec() * 0.5f); }
 
+bool isOnScreen(const Vec2& place) {
+    const engine::Size& screen = engine::Stage::get().screen().getDesignSize();
+    return place.x >= 0 && place.y >= 0 && place.x <= screen.width && place.y <= screen.height;
+}
+
 Vec2 placeToTouch(Node& node) {
     auto* catcher = dynamic_cast<QVCatcherNode*>(&node);
     const engine::Size& size = node.getContentSize();
     for (const float y : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f})
         for (const float x : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f}) {
             const Vec2 place = node.convertToWorldSpace({size.width * x, size.height * y});
+            if (!isOnScreen(place)) continue;
             if (dynamic_cast<engine::Widget*>(&node) || ((!catcher || catcher->checkTouchWorldPos(place)) && !isCovered(node, place))) return place;
         }
     return middleOf(node);

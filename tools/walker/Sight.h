@@ -31,6 +31,7 @@ engine::Node* find(std::string_view name, engine::Node* root = nullptr);
 bool isControl(engine::Node& node);
 bool takesTouches(engine::Node& node);
 engine::Vec2 middleOf(const engine::Node& node);
+bool isOnScreen(const engine::Vec2& place);
 // Where a finger best meets it: inside its shape, and beside the catchers that lie on it.
 engine::Vec2 placeToTouch(engine::Node& node);
 

@@ -24,13 +24,8 @@ void HOSessionModePairs::onSetupModeUI(Node* bar) {
         if (Node* light = panel.panelNode->getChildByName("background_selected")) light->setVisible(false);
 }
 
-void HOSessionModePairs::onHiddenObjectTouchBegan(HiddenObject* object, engine::Touch*, engine::Event*) {
-    if (!touchedObject_ && !pairPending_) touchedObject_ = object;
-}
-
-void HOSessionModePairs::onHiddenObjectTouchEnded(HiddenObject*, engine::Touch*, engine::Event*) {
-    HiddenObject* object = std::exchange(touchedObject_, nullptr);
-    if (!object) return;
+void HOSessionModePairs::onHiddenObjectTouchEnded(HiddenObject* object, engine::Touch*, engine::Event*) {
+    if (pairPending_) return;
     if (!completesPair(*object)) return pick(object);
 
     const float seconds = updateHiddenObject(pickedObject_, false, false);
@@ -53,6 +48,15 @@ void HOSessionModePairs::takePair(HiddenObject& second) {
         takeHiddenObject(std::exchange(pickedObject_, nullptr));
         takeHiddenObject(&second);
     }
+    pick(nullptr);
+    unlockMainGui();
+}
+
+// What was about to be taken is put down: it may have been the last, and the time be up.
+void HOSessionModePairs::onSessionStateChanged(bool paused) {
+    HOSessionModeWords::onSessionStateChanged(paused);
+    if (!paused || !std::exchange(pairPending_, false)) return;
+    engine::Stage::get().scheduler().unschedule(static_cast<HOSessionModeWords*>(this), "deselect_item");
     pick(nullptr);
     unlockMainGui();
 }

@@ -11,10 +11,11 @@ public:
 
 private:
     void onSetupModeUI(engine::Node* bar) override;
-    void onHiddenObjectTouchBegan(HiddenObject* object, engine::Touch*, engine::Event*) override;
+    void onHiddenObjectTouchBegan(HiddenObject*, engine::Touch*, engine::Event*) override {}
     void onHiddenObjectTouchEnded(HiddenObject* object, engine::Touch*, engine::Event*) override;
-    void onHiddenObjectTouchCancelled(HiddenObject*, engine::Touch*, engine::Event*) override { touchedObject_ = nullptr; }
+    void onHiddenObjectTouchCancelled(HiddenObject*, engine::Touch*, engine::Event*) override {}
     void onPanelReplaced(sUIPanel& panel) override;
+    void onSessionStateChanged(bool paused) override;
     void onHOTakenAnimEnded(const std::string& name, bool classicEnd) override;
 
     bool completesPair(const HiddenObject& object);
@@ -24,7 +25,6 @@ private:
     static void lightPanel(const sUIPanel* panel, bool on);
     static void updateQAAChess(const std::string& name, bool selected);
 
-    HiddenObject* touchedObject_ = nullptr;
     HiddenObject* pickedObject_ = nullptr;
     bool pairPending_ = false;
 };

@@ -100,7 +100,10 @@ void MGElectricPanel::loadMGState() {
 
 void MGElectricPanel::onLeaveCurrentScene(const std::string& nextSceneID) {
     MGSessionLogic::onLeaveCurrentScene(nextSceneID);
-    if (!isMGSetUp()) return;
+    if (isMGSetUp()) saveMGState();
+}
+
+void MGElectricPanel::saveMGState() const {
     for (const auto& [id, adapter] : adapters_) profile().setSessionInt("ADAPTER_" + std::to_string(id), adapter.cellId);
     blockPlacedCounter.set(blocksPlaced_);
 }
@@ -133,7 +136,9 @@ void MGElectricPanel::onTouchMoved(const Touch& touch) {
 
 void MGElectricPanel::onTouchEnded() {
     sAdapter* adapter = std::exchange(draggedAdapter_, nullptr);
-    if (adapter && !putAdapterIntoIntersectedCell(*adapter)) flyAdapterToShelf(*adapter);
+    if (!adapter) return;
+    if (!putAdapterIntoIntersectedCell(*adapter)) flyAdapterToShelf(*adapter);
+    saveMGState();
 }
 
 bool MGElectricPanel::putAdapterIntoIntersectedCell(sAdapter& adapter) {

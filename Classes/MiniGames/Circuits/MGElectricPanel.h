@@ -47,6 +47,7 @@ private:
     void copyAdaptersTracks();
     void loadSettings();
     void loadMGState();
+    void saveMGState() const;
 
     sAdapter* getAdapterIn(int cellId);
     bool onTouchBegan(const Touch& touch);

@@ -30,6 +30,7 @@ void MGUSBHack::onTutorialLayerTouched(bool besideButton) {
 }
 
 void MGUSBHack::onExecBtnPressed() {
+    saveMGState();
     if (once(playerPressedBtn)) {
         if (hud()) hud()->skipCurrentBBT();
         disable("cr_bbt");
@@ -95,6 +96,7 @@ void MGUSBHack::onResetBtnPressed() {
 }
 
 void MGUSBHack::onCmdPanelStateChanged() {
+    saveMGState();
     switchResetBtnState(true);
     swapCounts[levelIndex()].set(swapCounts[levelIndex()] + 1);
 }

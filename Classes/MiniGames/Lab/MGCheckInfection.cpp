@@ -296,6 +296,7 @@ bool MGCheckInfection::isHit(const sTargetPoint& target, const Vec2& world) cons
 
 void MGCheckInfection::onTargetFound(sTargetPoint& target) {
     target.found = true;
+    saveMGState();
     updateLevelButtons();
     const bool isLast = !findUnfound();
     const auto playOn = [this] {

@@ -12,6 +12,7 @@ public:
     virtual void onConversationScreenBackBtnPressed() = 0;
     virtual void onConversationScreenTextFieldPressed() = 0;
     virtual void onVariantSelectionCompleted() = 0;
+    virtual void onVariantNotPaid() = 0;
 };
 
 // One contact's messages. A screen that has begun a block plays it, seen or not, and serves nothing else any more.
@@ -64,6 +65,7 @@ private:
     void onVariantSelectionStarted(int variant) override;
     void onVariantSelectionCanceled() override;
     void onVariantSelected(int variant) override;
+    void onVariantNotPaid() override { if (conversationListener_) conversationListener_->onVariantNotPaid(); }
     void stopTypingSounds();
     void sendInputMsg();
 

@@ -146,7 +146,7 @@ void InputMsgVariantsSelector::update(float seconds) {
         if (button.fill < 100) return;
         button.state = InventorySystem::getInstance().payForMessage() ? sVariantBtnInfo::FILLED : sVariantBtnInfo::RELEASING;
         // The listener may build the buttons anew.
-        if (button.state == sVariantBtnInfo::FILLED && selectorListener_) selectorListener_->onVariantSelected(id);
+        if (selectorListener_) button.state == sVariantBtnInfo::FILLED ? selectorListener_->onVariantSelected(id) : selectorListener_->onVariantNotPaid();
         return;
     }
 }

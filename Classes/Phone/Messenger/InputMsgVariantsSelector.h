@@ -16,6 +16,7 @@ public:
     virtual ~InputMsgVariantsSelectorListener() = default;
     // It is paid for.
     virtual void onVariantSelected(int variant) {}
+    virtual void onVariantNotPaid() {}
     virtual void onVariantSelectorChangeState(eVariantsSelectorState state) {}
     virtual void onTextFieldTouched() {}
     virtual void onVariantSelectionCanceled() {}

@@ -150,6 +150,13 @@ void PhoneMessagesScreen::onVariantSelectionCompleted() {
         phone_->setButtonVisibleAndLockedWithTrack(PGB_EXIT, "hide_ext_btn", true, false, PGST_MESSAGES);
 }
 
+// And who can't go on may put the phone away.
+void PhoneMessagesScreen::onVariantNotPaid() {
+    if (!phone_) return;
+    phone_->setButtonVisible(PGB_EXIT, true, PGST_MESSAGES);
+    phone_->setButtonLocked(PGB_EXIT, false, PGST_MESSAGES);
+}
+
 // --- What the story does
 
 void PhoneMessagesScreen::onStartAbonentPlayableBlock(const sAbonentConversation& conversation, const std::string& blockID) {

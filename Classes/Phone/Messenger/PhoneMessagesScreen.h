@@ -48,6 +48,7 @@ private:
     void onConversationScreenBackBtnPressed() override;
     void onConversationScreenTextFieldPressed() override { tellPhoneListeners(&PhoneGuiListener::onConversationScreenTextFieldPressed); }
     void onVariantSelectionCompleted() override;
+    void onVariantNotPaid() override;
 
     void onStartAbonentPlayableBlock(const sAbonentConversation& conversation, const std::string& blockID) override;
     void onAbonentPlayableBlockCompleted(const sAbonentConversation& conversation, const std::string& blockID) override;

@@ -79,7 +79,7 @@ class CH1_Foyer : public LC_Foyer {
     }
 
     void payAndRunToPatio() {
-        if (!inventory().payForCutScene("CS_LUKAS_MURDER")) return;
+        if (!payFor("CS_LUKAS_MURDER")) return;
         headForPatio();
         teleportToScene("POOL_PATIO");
     }

@@ -36,7 +36,7 @@ class CH12_MasterSuite : public LC_MasterSuite {
     }
 
     void gatherEverybody() {
-        if (after("CS_CAT_OUT_BAG@END") || !inventory().payForCutScene("CS_CAT_OUT_BAG")) return;
+        if (after("CS_CAT_OUT_BAG@END") || !payFor("CS_CAT_OUT_BAG")) return;
         openChapter("CH13");
         addTransitionCS("MASTER_SUITE", "CH13", "CS_CAT_OUT_BAG", OnTheWay::Mandatory);
         teleportToScene("MASTER_SUITE", "CH13");

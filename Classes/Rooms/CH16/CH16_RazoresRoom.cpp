@@ -37,7 +37,7 @@ class CH16_RazoresRoom : public LC_RazoresRoom, public CH16_CU_LaptopListener {
     void updateSceneDynamicState() override {
         if (!maySearch) return;
         if (between("BB_16_07@END", "BB_16_17@END")) return showStoryBBT("BB_16_17");
-        if (Laptop::completed && !fileRead) return inventory().payForCutScene(comic) ? runCutscene(comic) : closeCU();
+        if (Laptop::completed && !fileRead) return payFor(comic) ? runCutscene(comic) : closeCU();
         if (between("CS_RAZORE_LAP_EXPOSED@END", "DLG_CH16_D03@END")) return runStoryDialog("DLG_CH16_D03");
         if (after("AROUND_RAZORES_ROOM@CHOICE") && between("DLG_CH16_D03@END", "BB_16_09@END")) return showStoryBBT("BB_16_09");
     }
@@ -83,6 +83,7 @@ class CH16_RazoresRoom : public LC_RazoresRoom, public CH16_CU_LaptopListener {
     }
 
     void onBlackBarFinish(Name text) override {
+        if (text == "BB_16_07" && !isRoomCUOpen()) return continueStory(); // a quick player has closed the laptop before
         if (text != "BB_16_17") return;
         openErrand("HO_RAZORES_ROOM", "cr_razores_room_ho");
         profile().setSceneMode("HO_RAZORES_ROOM", "TPL_2");

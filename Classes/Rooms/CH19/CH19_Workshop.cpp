@@ -89,7 +89,7 @@ void CH19_Workshop::waitForCells() {
     if (goesMeanwhile && before("DLG_CH19_10@END")) return runStoryDialog("DLG_CH19_10");
     if (goesMeanwhile && before("BB_19_14@END")) return showStoryBBT("BB_19_14");
     const bool isTime = staysThroughout || (goesMeanwhile && after("DLG_CH19_05@END"));
-    if (isTime && inventory().payForCutScene("CS_ONE_PUNCH")) showTitleCard("TT_CH19_01");
+    if (isTime && payFor("CS_ONE_PUNCH")) showTitleCard("TT_CH19_01");
 }
 
 // --- Characters and items

@@ -148,6 +148,7 @@ private:
     // --- The map
 
     void runPhoneMapOpenAnim() {
+        if (hud() && hud()->isPhoneGuiOpened()) return; // a text that ended meanwhile has asked too
         runTutorial("MAP_EXPLANATION");
         lockTouches();
         openPhoneMap();

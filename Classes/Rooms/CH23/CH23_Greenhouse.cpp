@@ -12,7 +12,7 @@ class CH23_Greenhouse : public LC_Greenhouse {
     }
 
     void updateSceneDynamicState() override {
-        if (before("HO_GREENHOUSE@TPL_4@COMPLETE") || !inventory().payForCutScene(comic)) return;
+        if (before("HO_GREENHOUSE@TPL_4@COMPLETE") || !payFor(comic)) return;
         isAnimatedSceneAppearanceEnded() ? endChapter() : runCSPlayer(comic, false, false);
     }
 

@@ -66,7 +66,7 @@ class CH25_WineCellar : public LC_WineCellar {
     }
 
     void enterHaven() {
-        if (!inventory().payForCutScene("CS_HAVEN_DOOR")) return;
+        if (!payFor("CS_HAVEN_DOOR")) return;
         openChapter("CH26");
         addTransitionCS("ENTRANCE_HALL", "CH26", "CS_HAVEN_DOOR", OnTheWay::Mandatory);
         teleportToScene("ENTRANCE_HALL", "CH26");

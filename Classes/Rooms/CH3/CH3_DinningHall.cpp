@@ -60,7 +60,7 @@ void CH3_DinningHall::updateSceneDynamicState() {
     if (before("CS_ZIVUZ_POISONED@END")) return runCSPlayer("CS_ZIVUZ_POISONED", false, false);
     if (before("DLG_CH3_D1@END")) return runStoryDialog("DLG_CH3_D1");
     if (before("CS_ZIVUZ_CARRIED_OUT@END")) return runCutscene("CS_ZIVUZ_CARRIED_OUT");
-    if (between("STARSHIP_KEY@TAKEN", "BB_3_63@END")) return keyTextSeen ? showStoryBBT("BB_3_63") : showIdleBBT("BB_3_01");
+    if (before("DLG_CH3_D5@END") && between("STARSHIP_KEY@TAKEN", "BB_3_63@END")) return keyTextSeen ? showStoryBBT("BB_3_63") : showIdleBBT("BB_3_01");
     if (between("DLG_CH3_D5@END", "DLG_CH3_D6@END")) return runStoryDialog("DLG_CH3_D6");
     if (hallCleared && before("DHALL_EVIDENCES_SENT_JOURNAL")) {
         if (!tableTextSeen) return showIdleBBT("BB_3_09");

@@ -11,7 +11,7 @@ class CH30_PoolPatio : public LC_PoolPatio {
     }
 
     void onLeaveCurrentScene(Name nextScene) override {
-        if (endsChapter(nextScene)) openChapter("CH31");
+        if (endsChapter(nextScene)) enterChapter("CH31");
     }
 };
 

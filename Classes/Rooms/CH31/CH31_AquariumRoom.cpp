@@ -84,11 +84,20 @@ class CH31_AquariumRoom : public LC_AquariumRoom {
         continueStory();
     }
 
+    // --- Leaving
+
+    static bool endsChapter() { return before("DLG_CH31_D11@END") && after("DLG_CH31_D12@END"); }
+
+    void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
+        LC_AquariumRoom::onBeforeTeleportToScene(scene, mode);
+        if (!endsChapter()) return;
+        scene = "PARLOR";
+        mode = "CH32";
+    }
+
     void onLeaveCurrentScene(Name) override {
-        if (after("DLG_CH31_D11@END")) return removeCharFromCurrentScene("CHAR_ZIVUZ");
-        if (before("DLG_CH31_D12@END")) return;
-        removeCharFromCurrentScene("CHAR_ZIVUZ");
-        openChapter("CH32");
+        if (after("DLG_CH31_D11@END") || after("DLG_CH31_D12@END")) removeCharFromCurrentScene("CHAR_ZIVUZ");
+        if (endsChapter()) enterChapter("CH32");
     }
 };
 

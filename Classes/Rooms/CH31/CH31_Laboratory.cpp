@@ -84,9 +84,16 @@ class CH31_Laboratory : public LC_Laboratory {
         teleportToScene("CONTROL_ROOM", "CH31");
     }
 
+    void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
+        LC_Laboratory::onBeforeTeleportToScene(scene, mode);
+        if (before("DLG_CH31_D08@END")) return;
+        scene = "PARLOR";
+        mode = "CH32";
+    }
+
     void onLeaveCurrentScene(Name) override {
         if (after("DLG_CH31_D08@END") || after("DLG_CH31_D13@END")) removeCharFromCurrentScene("CHAR_ZIVUZ");
-        if (after("DLG_CH31_D08@END")) openChapter("CH32");
+        if (after("DLG_CH31_D08@END")) enterChapter("CH32");
     }
 };
 

@@ -55,7 +55,7 @@ void CH36_DinningHall::updateSceneDynamicState() {
 // The puzzle ends the chapter itself, unless the energy for this comic was lacking.
 void CH36_DinningHall::reveal() {
     if (isAnimatedSceneAppearanceEnded()) payAndOpenChapter("CS_THE_REVEAL", "CH37");
-    else if (inventory().payForCutScene("CS_THE_REVEAL")) runCSPlayer("CS_THE_REVEAL", false, false);
+    else if (payFor("CS_THE_REVEAL")) runCSPlayer("CS_THE_REVEAL", false, false);
 }
 
 // --- Items

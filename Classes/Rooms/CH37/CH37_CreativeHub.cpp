@@ -61,7 +61,7 @@ class CH37_CreativeHub : public LC_CreativeHub {
     }
 
     void swoon() {
-        if (getNode("a_dizziness")) return;
+        if (isBeingLeft() || getNode("a_dizziness")) return;
         if (hud()) hud()->cancelInventoryItemDragging();
         const auto comeRound = [this] {
             dizzinessOver.set();

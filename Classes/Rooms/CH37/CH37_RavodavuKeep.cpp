@@ -32,7 +32,7 @@ class CH37_RavodavuKeep : public LC_RavodavuKeep {
         if (between("COIN@TAKEN", "BB_37_07@END")) return showStoryBBT("BB_37_07");
         if (between("BB_37_07@END", "DLG_CH37_D13@END")) return runStoryDialog("DLG_CH37_D13");
         if (shaft >= Opening && before("CS_INTO_THE_VENTS@END")) return runCutscene("CS_INTO_THE_VENTS", false);
-        if (between("MG_VENT_NAVIGATION@END", "CS_FRESH_AIR@END") && inventory().payForCutScene("CS_FRESH_AIR"))
+        if (between("MG_VENT_NAVIGATION@END", "CS_FRESH_AIR@END") && payFor("CS_FRESH_AIR"))
             isAnimatedSceneAppearanceEnded() ? openNextChapter() : runCSPlayer("CS_FRESH_AIR", false, false);
     }
 

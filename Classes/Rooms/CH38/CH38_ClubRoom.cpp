@@ -103,12 +103,19 @@ class CH38_ClubRoom : public LC_ClubRoom {
         removeCharFromCurrentScene("CHAR_ZIVUZ");
     }
 
+    void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
+        LC_ClubRoom::onBeforeTeleportToScene(scene, mode);
+        if (before("DLG_CH38_D12@END")) return;
+        scene = "GOTHIC_ROOM";
+        mode = "CH39";
+    }
+
     void onLeaveCurrentScene(Name) override {
         if (ended("D04") && once(zivuzGone)) return removeCharFromCurrentScene("CHAR_ZIVUZ");
         if (ended("D10") && once(bothGone)) return takeBothOut();
         if (before("DLG_CH38_D12@END")) return;
         takeBothOut();
-        openChapter("CH39");
+        enterChapter("CH39");
     }
 };
 

@@ -53,8 +53,15 @@ class CH39_Overlook : public LC_Overlook {
         unlockScene("RUINS");
     }
 
+    void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
+        LC_Overlook::onBeforeTeleportToScene(scene, mode);
+        if (!isCalledBack()) return;
+        scene = "DINNING_HALL";
+        mode = "CH40";
+    }
+
     void onLeaveCurrentScene(Name) override {
-        if (isCalledBack()) openChapter("CH40");
+        if (isCalledBack()) enterChapter("CH40");
     }
 };
 

@@ -53,7 +53,7 @@ class CH4_Security : public LC_Security {
 
     void revealFootage() {
         if (once(revealSet)) addTransitionCS("BASEMENT_HALL", "CH4", "CS_FOOTAGE_REVEAL", OnTheWay::Mandatory);
-        if (inventory().payForCutScene("CS_FOOTAGE_REVEAL")) teleportToScene("BASEMENT_HALL");
+        if (payFor("CS_FOOTAGE_REVEAL")) teleportToScene("BASEMENT_HALL");
     }
 
     void onStoryPointReached(Name point) override {

@@ -133,6 +133,8 @@ void LCSessionLogic::onDialogElementsContainerClosed() {
     runAfter(0, [this] {
         const std::string closeup = std::exchange(closeupToReopen_, {});
         unlockContinueStory(dialogElementsLock);
+        // Where the story goes on, the close-up stays closed.
+        if (continueStoryRequested_ && !closeup.empty() && hud()) hud()->onCUClosed(closeup);
         if (!continueStoryIfRequested() && !closeup.empty()) openCloseup(closeup, calculateCatcherStartPos("cr_" + closeup));
     });
 }

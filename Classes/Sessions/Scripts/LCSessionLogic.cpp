@@ -153,13 +153,16 @@ bool LCSessionLogic::isBeingLeft() {
 }
 
 void LCSessionLogic::continueStory() {
-    // The next visit takes the step.
-    if (isBeingLeft()) return;
+    // The next visit takes the step, unless it may be a text that follows the one that has just ended.
+    if (isBeingLeft()) {
+        continueStoryAfterText_ |= isReadingOn();
+        return;
+    }
     if (storyLocker_.isLocksExist() || MemoriesManager::getInstance().isMemTransitionRunning()) {
         continueStoryRequested_ = true;
         return;
     }
-    continueStoryAfterText_ = hud() && hud()->isBBTRunning();
+    continueStoryAfterText_ = false;
     if (!inventory().getLastNotPaidCSInfo().id.empty() || !inventory().getLastTakenReceivedItemID().empty()) return;
     if (profile().loadLastNotFinishDialogID().empty()) updateSceneDynamicState();
 }
@@ -171,10 +174,36 @@ bool LCSessionLogic::continueStoryIfRequested() {
 }
 
 void LCSessionLogic::onBlackBarsOver() {
+    if (isBeingLeft()) return readOn();
     if (!std::exchange(continueStoryAfterText_, false)) return;
     continueStory();
     // That step may be a text too, and the one that was waited for still to come.
-    continueStoryAfterText_ = hud() && hud()->isBBTRunning();
+    continueStoryAfterText_ = hud() && !hud()->getRunningBBT().empty();
+}
+
+// Whoever walks off under a text has read those that follow it, as other rooms may wait for them. The first step that is more
+// than a text ends that, and waits for the next visit.
+void LCSessionLogic::readOn() {
+    if (storyLocker_.isLocksExist() || !inventory().getLastNotPaidCSInfo().id.empty() || !profile().loadLastNotFinishDialogID().empty()) return;
+    constexpr int mostTexts = 8;
+    readsOn_ = true;
+    for (int texts = 0; readsOn_ && texts < mostTexts && std::exchange(continueStoryAfterText_, false); ++texts) updateSceneDynamicState();
+    readsOn_ = false;
+}
+
+bool LCSessionLogic::isReadingOn() const { return readsOn_ || (hud() && hud()->isBBTEnding()); }
+
+void LCSessionLogic::countAsRead(const std::string& textID, bool reportPoints) {
+    if (!isReadingOn()) return;
+    for (const char* point : {"@START", "@END"})
+        if (reportPoints) story().notifyStoryPointReached(textID + point);
+    onBlackBarFinish(textID);
+}
+
+bool LCSessionLogic::once(const Flag& flag) {
+    if (!readsOn_) return SessionLogic::once(flag);
+    readsOn_ = false;
+    return false;
 }
 
 void LCSessionLogic::onPopupWindowClosed(const std::string& windowID) {
@@ -204,18 +233,26 @@ bool LCSessionLogic::isStoryPointDelayed(const std::string& point) {
     return point.find("PHONE_CLOSE") != std::string::npos || point.find("TAKEN_ANIM") != std::string::npos;
 }
 
-// --- Nothing begins on the way out
+// --- Nothing begins on the way out. Where the text asked for shows already, what the story waits for is yet to come.
 
 void LCSessionLogic::showIdleBBT(const std::string& textID, float delay) {
-    if (!isBeingLeft()) SessionLogic::showIdleBBT(textID, delay);
+    if (isBeingLeft()) return countAsRead(textID, false);
+    continueStoryAfterText_ |= hud() && hud()->getRunningBBT() == textID;
+    SessionLogic::showIdleBBT(textID, delay);
 }
 
 void LCSessionLogic::showStoryBBT(const std::string& textID, float delay) {
-    if (!isBeingLeft()) SessionLogic::showStoryBBT(textID, delay);
+    if (isBeingLeft()) return countAsRead(textID, true);
+    continueStoryAfterText_ |= hud() && hud()->getRunningBBT() == textID;
+    SessionLogic::showStoryBBT(textID, delay);
 }
 
 void LCSessionLogic::runCameraWithTemplate(const std::string& templateID) {
     if (!isBeingLeft()) SessionLogic::runCameraWithTemplate(templateID);
+}
+
+void LCSessionLogic::runAbonentPlayableBlock(const std::string& contact, const std::string& blockID) {
+    if (!isBeingLeft()) SessionLogic::runAbonentPlayableBlock(contact, blockID);
 }
 
 void LCSessionLogic::teleportToScene(const std::string& sceneID, const std::string& modeID) {

@@ -109,10 +109,11 @@ public:
     void runCollectiblesReinitCurtain();
     bool openPackCollectedWindow(const std::string& packID);
 
-    // --- As in any scene, but nothing while the room is being left
+    // --- As in any scene, but nothing while the room is being left. A text that follows another then counts as read.
     void showIdleBBT(const std::string& textID, float delay = 0);
     void showStoryBBT(const std::string& textID, float delay = 0);
     void runCameraWithTemplate(const std::string& templateID);
+    void runAbonentPlayableBlock(const std::string& contact, const std::string& blockID);
     void teleportToScene(const std::string& sceneID, const std::string& modeID = {});
 
     // --- Small things
@@ -206,8 +207,13 @@ protected:
     // What began on the way out would end in another room, where this one doesn't hear of it. So nothing begins, and no way is locked
     // behind the player: the next visit sees to all that.
     static bool isBeingLeft();
+    // As for any script, but false and without effect where the room only sees which texts count as read.
+    static bool once(const Flag& flag);
 
 private:
+    void readOn();
+    bool isReadingOn() const;
+    void countAsRead(const std::string& textID, bool reportPoints);
     SessionParallaxerNode* getParallaxer() const;
     TutorialGameSessionProxy* getTutorialProxy() const;
     void setPanningLocked(const std::string& name, bool locked);
@@ -230,6 +236,7 @@ private:
     bool openedInMemory_ = false;
     TrackedLocker storyLocker_;
     bool continueStoryRequested_ = false, continueStoryAfterText_ = false;
+    static inline bool readsOn_ = false; // one room is being left at a time
     engine::WeakPtr<Node> anyTouchLayer_;
 
     ById<std::string> wrongDropBlackBars_; // by catcher

@@ -29,7 +29,7 @@ void RoomLogic::replaySound(Name sound) {
 }
 
 void RoomLogic::runCurtain(Name id, float fadeIn, float hold, float fadeOut) {
-    if (hud()) hud()->runSceneCurtain({id, fadeIn, hold, fadeOut});
+    if (hud() && !isBeingLeft()) hud()->runSceneCurtain({id, fadeIn, hold, fadeOut});
 }
 
 void RoomLogic::runCutsceneOnArrival(Name cutscene) {
@@ -39,13 +39,14 @@ void RoomLogic::runCutsceneOnArrival(Name cutscene) {
 }
 
 void RoomLogic::announceMessage(Name text) {
+    if (isBeingLeft()) return;
     playPhoneMessageSound();
     showStoryBBT(text);
     if (getLockingAmount() == 0) lockMainGui();
 }
 
 void RoomLogic::showTitleCard(Name effect) {
-    if (hud()) hud()->runTransitionEffect(effect, "TRANSITION_EFFECT");
+    if (hud() && !isBeingLeft()) hud()->runTransitionEffect(effect, "TRANSITION_EFFECT");
 }
 
 // --- Characters
@@ -156,8 +157,10 @@ void RoomLogic::enterChapter(Name chapter) { profile().switchChapter(chapter, fa
 
 void RoomLogic::openChapter(Name chapter) { profile().switchChapter(chapter, true, true, false, true); }
 
+bool RoomLogic::payFor(Name cutscene) { return !isBeingLeft() && inventory().payForCutScene(cutscene); }
+
 void RoomLogic::payAndOpenChapter(Name cutscene, Name chapter) {
-    if (inventory().payForCutScene(cutscene)) openChapter(chapter);
+    if (payFor(cutscene)) openChapter(chapter);
 }
 
 void RoomLogic::addDoors(Name scene, Names doors, Name rest) {

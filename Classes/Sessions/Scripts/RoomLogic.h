@@ -48,6 +48,8 @@ public:
     void runCutscene(Name cutscene, bool easeOut = true) { runCSPlayer(cutscene, before(cutscene + "@START"), easeOut); }
     // As the scene opens, and so without easing in; unless it has had to wait for its energy.
     void runCutsceneOnArrival(Name cutscene);
+    // For one that another room or chapter begins with. Unpaid, the story waits; on the way out, the next visit pays.
+    static bool payFor(Name cutscene);
     // The phone chimes and a story text says so. The HUD is locked: unlock it when that text ends.
     void announceMessage(Name text);
     // A card that tells the time: see onTransitionEffectFinish.

@@ -1,0 +1,212 @@
+// What lies over a scene for a while leaves it as it was, and the story goes on after it.
+
+#include "Classes/Achievements/Collectibles/CollectibleInfo.h"
+#include "Classes/Achievements/Collectibles/CollectiblesManager.h"
+#include "Classes/Data/DataManager.h"
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Director/Scenes/GameScene.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Offers/SOffersManager.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Story/StoryLine.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
+#include "tests/game/GameTest.h"
+
+namespace {
+
+struct InterruptionsTest : GameTest {
+    static GuiManager& windows() { return GuiManager::getInstance(); }
+    static TutorialsSystem& tutorials() { return TutorialsSystem::getInstance(); }
+    static MainSessionGui& hud() { return *sight::hud(); }
+    static bool reached(const char* point) { return StoryLine::getInstance().isPointReached(point); }
+
+    bool enterHall() {
+        if (!start("TEST_HALL")) return false;
+        reach({"PHONE_BTN_UNLOCK"});
+        return true;
+    }
+
+    testing::AssertionResult opens(const std::string& id) {
+        return did(player().await(id, [&] { return windows().isWindowOpen(id) && !windows().isWindowActionRunning(); }));
+    }
+
+    bool takesTouch(const char* name) {
+        engine::Node* node = sight::find(name);
+        return node && player().press(*node, sight::middleOf(*node));
+    }
+};
+
+// --- Windows
+
+TEST_F(InterruptionsTest, noEnergyLiesOverTheHintButtonAlsoAfterAVisitToTheMemoriesMap) {
+    options.storyJump = "CH10";
+    ASSERT_TRUE(start());
+    for (const char* lesson : {"MEMORIES_BEFORE_HO", "MEMORIES_HO_OPEN"}) tutorials().setTutorialCompleted(lesson, true);
+    tutorials().terminateTutorial("NO_ENERGY");
+    player().ignoring = {"WND_PAUSE", "WND_MEMORIES_MENU", "WND_MEMORIES_MAP", "memories-menu", "memories-round"};
+    ASSERT_TRUE(play("tap btn_menu btn_memories_menu background/btn_play\nwait"));
+    player().ignoring = {"WND_NO_ENERGY"};
+    ASSERT_TRUE(play("wait"));
+    windows().addOpenWndAction("WND_NO_ENERGY", 15);
+    ASSERT_TRUE(opens("WND_NO_ENERGY"));
+    EXPECT_FALSE(takesTouch("btn_hint"));
+}
+
+TEST_F(InterruptionsTest, noWayLeadsOutOfAPuzzleBeneathASpecialOffer) {
+    ASSERT_TRUE(start("MG_FREDDIE_GAME"));
+    SOffersManager::getInstance().runOfferManually("STARTER_PACK");
+    player().ignoring = {"WND_SPECIAL_OFFER"};
+    windows().addOpenWndAction("WND_SPECIAL_OFFER");
+    ASSERT_TRUE(opens("WND_SPECIAL_OFFER"));
+    pass(0.5);
+    EXPECT_FALSE(takesTouch("btn_back"));
+    player().ignoring.clear();
+    EXPECT_TRUE(play("tap btn_back"));
+}
+
+TEST_F(InterruptionsTest, theEnergyBarComesBackFromTheDeletionOfAnAccount) {
+    ASSERT_TRUE(start());
+    player().ignoring = {"windows"};
+    ASSERT_TRUE(play("tap btn_menu btn_settings btn_support btn_delete_account btn_proceed\nback\nwait\nback\nwait"));
+    EXPECT_TRUE(sight::find("btn_energy"));
+}
+
+TEST_F(InterruptionsTest, whoHasCompletedTheStorysCollectionsLearnsToExplore) {
+    options.storyJump = "EXPLORATION_1";
+    ASSERT_TRUE(start());
+    CollectiblesManager& collections = CollectiblesManager::getInstance();
+    for (const sCollectionInfo* collection : collections.getCollectionsPackInfo("STORY_PACK_1")->collections)
+        for (sCollectibleInfo& piece : collections.getCollectionInfo(collection->id)->collectibles) collections.takeCollectible(&piece);
+    EXPECT_TRUE(play("go FOYER\nwait 3"));
+    EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_TRACK"));
+}
+
+TEST_F(InterruptionsTest, noWelcomeOpensOverTheMemoriesMap) {
+    options.storyJump = "EXPLORATION_1";
+    launch();
+    player().ignoring = {"MEM_Q_POPUP", "WND_EXPLORATION_WELCOME", "WND_PAUSE", "WND_MEMORIES_MENU", "WND_MEMORIES_MAP", "memories-menu", "memories-round"};
+    ASSERT_TRUE(opens("MEM_Q_POPUP"));
+    ASSERT_TRUE(play("tap btn_continue"));
+    ASSERT_TRUE(opens("WND_MEMORIES_MAP"));
+    pass(5);
+    EXPECT_FALSE(windows().isWindowOpen("WND_EXPLORATION_WELCOME"));
+}
+
+// --- The history of dialogs
+
+TEST_F(InterruptionsTest, theStoryGoesOnAfterTheHistoryWasOpenedInACloseup) {
+    options.storyJump = "CH14";
+    ASSERT_TRUE(start());
+    ASSERT_TRUE(play("go DINNING_HALL\nexpect DLG_CH14_D01@END\ngo CLIFFSIDE\ntap cr_cu_starship_door cr_handle\nexpect BB_14_52@END"));
+    EXPECT_TRUE(play("tap btn_dialog_history\nexpect BB_14_30@END"));
+}
+
+TEST_F(InterruptionsTest, aWindowOverTheHistoryLeavesTheScenesButtons) {
+    ASSERT_TRUE(enterHall());
+    player().ignoring = {"history"};
+    ASSERT_TRUE(play("tap cr_bell btn_dialog_history\nwait"));
+    reach({"TEST_RECALLED@END"});
+    hud().showMemoriesStoryPopup();
+    ASSERT_TRUE(opens("MEM_Q_POPUP"));
+    player().ignoring.clear();
+    ASSERT_TRUE(play("wait"));
+    EXPECT_TRUE(sight::find("btn_phone"));
+}
+
+// --- Dialogs and texts
+
+TEST_F(InterruptionsTest, aDialogWaitsBeneathTheMenuAlsoWhenAnErrorHasGone) {
+    ASSERT_TRUE(enterHall());
+    DataManager::getInstance().setDialogAutoPlayEnable(true);
+    player().ignoring = {"dialogs", "WND_PAUSE"};
+    ASSERT_TRUE(play("tap cr_bell btn_menu\nwait"));
+    GameScene& scene = *GameDirector::getInstance().getGameScene();
+    for (int line = 0; line < 2; ++line) {
+        scene.showError(SSE_NO_CONNECTION, "", 0);
+        scene.hideError();
+        pass(2);
+    }
+    player().ignoring.clear();
+    ASSERT_TRUE(play("wait"));
+    EXPECT_TRUE(sight::find("btn_phone"));
+}
+
+TEST_F(InterruptionsTest, aTextThatGivesWayToAnotherTakesNoFurtherStep) {
+    options.storyJump = "CH10";
+    ASSERT_TRUE(start());
+    reach({"DLG_CH10_D5@END", "DLG_CH10_D6@END", "BB_10_02@END", "MG_BOATHOUSE@END", "DLG_CH10_D7@END", "SEARCH_WRECKAGE@CHOICE"});
+    ASSERT_TRUE(open("BOATHOUSE", "CH10"));
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(play("tap cr_cu_scuba_gear cr_damaged_balloon cr_whole_balloon\nexpect BB_10_19@END\nwait"));
+    EXPECT_FALSE(reached("DLG_CH10_D11@START"));
+    EXPECT_TRUE(play("close\nexpect DLG_CH10_D11@END"));
+}
+
+TEST_F(InterruptionsTest, aCloseupThatClosesUnderADialogBringsNoButtons) {
+    options.storyJump = "CH11";
+    ASSERT_TRUE(start());
+    reach({"BB_11_24@END", "CS_LOUD_KNOCKING@END"});
+    ASSERT_TRUE(open("KITCHEN", "CH11") && play("expect BB_11_06@END"));
+    reach({"HO_KITCHEN@TPL_3@COMPLETE"});
+    InventorySystem::getInstance().addItem("KNIFE", {});
+    ASSERT_TRUE(open("TEST_START") && open("KITCHEN", "CH11"));
+    player().ignoring = {"dialogs", "texts"};
+    ASSERT_TRUE(play("use KNIFE on cr_knife_consumer\nexpect BB_11_13@START\nclose\ntap cr_cu_fridge_door\nexpect DLG_CH11_D03@START"));
+    pass(1);
+    EXPECT_FALSE(sight::find("btn_phone"));
+}
+
+TEST_F(InterruptionsTest, aNoticeUnderACloseupLeavesTheRoomItsSizeAndIsOver) {
+    options.storyJump = "CH10";
+    ASSERT_TRUE(start());
+    reach({"DLG_CH10_D1@END"});
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(open("FOYER", "CH10"));
+    ASSERT_TRUE(play("expect BB_10_44@START\ntap cr_cu_fire_extinguisher\nexpect BB_10_44@END\nwait 2\nclose\nwait"));
+    EXPECT_NEAR(sight::session()->getScale(), 1, 0.001);
+    ASSERT_TRUE(open("TEST_START"));
+    GameDirector::getInstance().openGameScene("FOYER", "CH10", false);
+    EXPECT_FALSE(game().passUntil([] { return sight::session() && sight::session()->getScale() > 1.01; }, 5)) << "the notice comes again";
+}
+
+// --- The phone and the inventory
+
+TEST_F(InterruptionsTest, theRoomHearsOfAPhotoAlsoWhereThePhoneIsOpen) {
+    struct : MainSessionGuiListener {
+        void onPhoneFinishOpen(ePhoneGuiScreenType screen, const BValue&) override { isCameraOpen = screen == PGST_CAMERA; }
+        bool isCameraOpen = false;
+    } room;
+    ASSERT_TRUE(enterHall());
+    hud().addMainGuiListener(&room);
+    player().ignoring = {"phone", "photos"};
+    ASSERT_TRUE(play("tap btn_phone\nwait"));
+    hud().openPhone(PGST_CAMERA, BValue::Map{{"template", "TEST_SELFIE"}});
+    EXPECT_TRUE(room.isCameraOpen);
+    hud().delMainGuiListener(&room);
+}
+
+TEST_F(InterruptionsTest, whoLacksTheEnergyForAReplyCanPutThePhoneAway) {
+    ASSERT_TRUE(enterHall());
+    tutorials().terminateTutorial("NO_ENERGY");
+    player().ignoring = {"phone", "messages"};
+    hud().openPhone(PGST_MESSAGES, BValue::Map{{"abonent_id", "TEST_MUM"}, {"block_id", "OARS"}});
+    ASSERT_TRUE(play("tap chats_list/TEST_MUM\nwait\ntap text_field\nwait"));
+    InventorySystem::getInstance().setEnergy(0, eEnergyOperationType::SET_BY_DEBUG);
+    EXPECT_TRUE(play("hold variant_tmp_btn 0.6\ntap btn_exit\nwait"));
+    EXPECT_FALSE(hud().isPhoneGuiOpened());
+}
+
+TEST_F(InterruptionsTest, anEmptyCellIsNoGift) {
+    ASSERT_TRUE(start());
+    tutorials().setTutorialsEnabled(false);
+    reach({"INVENTORY_BAR_UNLOCK", "AQUARIUM_KEY@TAKEN", "CS_LUKAS_MURDER@END"});
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(open("POOL_PATIO", "CH1") && play("wait"));
+    const engine::Vec2 cell = sight::middleOf(*sight::find("bar_inventory"));
+    player().slide(std::array{cell, cell + engine::Vec2(300, 0), sight::middleOf(*sight::find("cr_phone_consumer"))});
+    EXPECT_FALSE(hud().getBlackBar());
+}
+
+} // namespace

@@ -1,0 +1,271 @@
+// What a player has done or got stays his, and comes once, whatever the network or the phone does meanwhile.
+
+#include "Classes/Achievements/AchievementsManager.h"
+#include "Classes/Achievements/HiddenAchievement.h"
+#include "Classes/Data/DataManager.h"
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Memories/MemorySessionTimer.h"
+#include "Classes/Memories/Windows/MemoryWindows.h"
+#include "Classes/MiniGames/Arrangement/MGWordDrops.h"
+#include "Classes/Offers/AdsManager.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Server/VXNCommunicator.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
+#include "Classes/Settings/PushNotificationsManager.h"
+#include "Classes/Story/StoryLine.h"
+#include "engine/files/Files.h"
+#include "server-sdk/Manager.h"
+#include "server-sdk/context/Settings.h"
+#include "tests/game/GameTest.h"
+#include "tools/game-server/GameServer.h"
+#include "tools/walker/puzzles/Solver.h"
+
+#include <fstream>
+
+using gameserver::Fault;
+using gameserver::Json;
+using namespace memoryWindows;
+using offerServices::serverTime;
+
+namespace {
+
+struct KeptProgress : GameTest {
+    KeptProgress() { options.device = {"mailbox=" + (options.home / "players/mailbox").string()}; }
+
+    static GameDirector& director() { return GameDirector::getInstance(); }
+    static VXNCommunicator& link() { return dynamic_cast<VXNCommunicator&>(*director().getServerCommunicator()); }
+    static int deed() { return profile().getIntFromTag("GLOBAL", "deed", 0); }
+
+    bool sends() {
+        const auto answered = std::make_shared<bool>();
+        link().forceSendRequest([answered](auto&, auto&) { *answered = true; }, {});
+        return game().passUntil([&] { return *answered; }, 200);
+    }
+
+    // On the account's pages, of which one leads to the other.
+    bool signsIn() { return visits(R"({"login": [{"hook": "login-with", "arguments": {"email": "ada@example.org"}}, {"hook": "verify", "arguments": {"code": "@code"}}]})"); }
+    bool signsOut() { return visits(R"({"profile": [{"hook": "logout"}]})"); }
+    bool visits(const char* pages) {
+        std::ofstream(engine::Files::get().writableFolder() + "pages.json") << pages;
+        link().showSablewrightIdView();
+        return game().passUntil([] { return GuiManager::getInstance().getSWIDState() == SWIDS_NONE; });
+    }
+    // With all that leads to the memories left to the test.
+    bool startRemembering() {
+        if (!start()) return false;
+        player().ignoring = {"windows", "memories-menu", "memories-round", "phone", "messages"};
+        tutorials().setTutorialsEnabled(false);
+        profile().setBoolToTag("STATIC_VAR", "show_cloud_action", false);
+        reach({"TEST_RECALLED@END"});
+        memories().addShownMemoryPopupID("MEM_Q");
+        return inventory().purchaseMemoryAct("MEM_Q", "ACT_1", true);
+    }
+    // For a reply that he can't pay.
+    testing::AssertionResult leavesThePhoneForTheStore() {
+        reach({"PHONE_BTN_UNLOCK"});
+        inventory().setEnergy(1, eEnergyOperationType::SET_BY_DEBUG);
+        hud()->getSessionLogic()->runAbonentPlayableBlock("TEST_MUM", "OARS");
+        return play("tap chats_list/TEST_MUM\nexpect sight text_field\nwait\ntap text_field\nwait\nhold variant_tmp_btn 0.5\nwait\ntap btn_add_energy\nwait");
+    }
+    const std::string toMap = "tap btn_memories_menu background/btn_play\nwait";
+    const std::string toAct = "tap btn_memories_menu\nwait\ntap MEM_Q\nwait 1\ntap MEM_Q/act_1\nexpect scene TEST_GLADE\nwait";
+    static bool isSignedIn() { return !link().getVXNManager()->GetSettings()->GetSablewrightIdentifier().empty(); }
+};
+
+// What he spends meanwhile tells the server an amount without the reward in it.
+TEST_F(KeptProgress, aLateVideoPaysAPlayerWhoPlaysOnAndLetsTheNextGiftCome) {
+    options.energy = 10;
+    options.device.push_back("ads.reward.server=");
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        ASSERT_TRUE(game().passUntil([] { return AdsManager::getInstance().isEnergyAdAvailable(); }, 5));
+        AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::ENERGY);
+        pass(10);
+    });
+    ASSERT_TRUE(start());
+    ASSERT_TRUE(game().server().service().rewardVideo(link().getPlayerID()));
+    game().server().service().addPoint("add_time_booster:1");
+    ASSERT_TRUE(inventory().useEnergy(5, eEnergyOperationType::PAY_FOR_CUTSCENE));
+    ASSERT_TRUE(game().passUntil([] { return sight::find("complete_btn"); }, 200));
+    AdsManager::getInstance().receiveAd(AdsManager::rewardedVideo);
+    EXPECT_EQ(inventory().getEnergy(), 25);
+    EXPECT_TRUE(game().passUntil([] { return inventory().getTimeBoosters() == 1; }, 100));
+}
+
+TEST_F(KeptProgress, aGiftComesThoughARequestFailsWhileTheGameLoads) {
+    inAnEarlierLife([&] { ASSERT_TRUE(start()); });
+    options.beforeLaunch = [](gameserver::GameServer& server) {
+        server.service().addPoint("add_time_booster:1");
+        for (const char* command : {"request_player_settings", "refresh"}) server.inject(Fault::Refusal, 3, {{"command", command}, {"code", 77}});
+    };
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(game().passUntil([] { return inventory().getTimeBoosters() == 1; }, 200));
+}
+
+TEST_F(KeptProgress, whoReturnsFromAnotherPhoneGoesOnWhereHeWasThere) {
+    ASSERT_TRUE(start());
+    link().setPlayerGCInfo("ada", "Ada");
+    ASSERT_TRUE(sends());
+    std::string session;
+    const auto onAnotherPhone = [&](const char* command, const Json& parameters) {
+        const Json data = {{"ccd", {parameters}}, {"sess", {{"sid", session}}}, {"ri", 1}};
+        const Json answer = game().server().service().answer(gameserver::Batch({{"cmd", command}, {"data", data}}), nullptr).json;
+        if (session.empty()) session = answer["data"]["ccrd"][0]["sid"];
+    };
+    onAnotherPhone("open-session", {{"did", "tablet"}, {"gid", "ada"}});
+    onAnotherPhone("save_flag", {{"id", 1}, {"data", {{"@FLAG@", "GLOBAL"}, {"deed", 2}}}});
+
+    profile().setIntToTag("GLOBAL", "deed", 1);
+    link().forceSendRequest({}, {});
+    pass(20);
+    ASSERT_TRUE(start());
+    EXPECT_EQ(deed(), 2);
+}
+
+TEST_F(KeptProgress, whoIsToldThatHePlaysElsewhereGoesOnWithWhatHePlayedThere) {
+    ASSERT_TRUE(start());
+    game().server().inject(Fault::Refusal, 1, {{"code", 1010}, {"domain", "basic"}});
+    game().server().service().answerWith("open-session", {{"ud", {{"GLOBAL", {{"deed", 2}}}}}});
+    link().forceSendRequest({}, {});
+    pass(60);
+    ASSERT_TRUE(start());
+    EXPECT_EQ(deed(), 2);
+}
+
+TEST_F(KeptProgress, aRoundThatWasLostIsPaidOnceThoughTheGameEndsUnderItsPopup) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(startRemembering() && play("tap btn_menu\n" + toMap + "\ntap btn_action_ticket btn_start\nexpect scene HO_MEMORIES\nwait"));
+        hud()->getMemoryTimer()->setTimer(1);
+        ASSERT_TRUE(game().passUntil([] { return windows().isWindowOpen("MEM_HO_POPUP_TIME_UP_GO_SHOP"); }) && sends());
+        std::_Exit(HasFailure());
+    });
+    ASSERT_TRUE(startRemembering() && play("tap btn_menu\n" + toMap + "\ntap btn_claim\nwait"));
+    const int tickets = inventory().getTickets();
+    ASSERT_TRUE(play("tap btn_action_ticket btn_start\nexpect scene HO_MEMORIES"));
+    EXPECT_EQ(inventory().getTickets(), tickets - 1);
+}
+
+TEST_F(KeptProgress, noPhoneLiesOverARound) {
+    ASSERT_TRUE(startRemembering() && leavesThePhoneForTheStore());
+    ASSERT_TRUE(play(toMap + "\ntap btn_action_ticket btn_start\nexpect scene HO_MEMORIES\nwait"));
+    EXPECT_FALSE(sight::find("text_field"));
+}
+
+TEST_F(KeptProgress, noPhoneLiesOverAnAct) {
+    ASSERT_TRUE(startRemembering() && leavesThePhoneForTheStore());
+    ASSERT_TRUE(play(toAct));
+    EXPECT_FALSE(sight::find("text_field"));
+}
+
+// From its energy he gets to the store, and so to the menu.
+TEST_F(KeptProgress, aPuzzleIsAsItWasLeftForAMemory) {
+    ASSERT_TRUE(startRemembering() && open("MG_WORD_DROPS"));
+    const auto tile = [] { return *std::ranges::find(dynamic_cast<const MGWordDrops&>(*walker::openPuzzle()).getTiles(), false, &MGWordDrops::sTile::fixed); };
+    tile().node->setPosition(tile().finalPoint);
+    ASSERT_TRUE(play("tap btn_energy\n" + toAct));
+    ASSERT_TRUE(play("tap btn_menu btn_exit\nwait") && open("MG_WORD_DROPS"));
+    EXPECT_EQ(tile().node->getPosition(), tile().finalPoint);
+}
+
+TEST_F(KeptProgress, whatWasPlayedBeforeAForcedUpdateIsThereAfterIt) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start() && sends());
+        game().server().inject(Fault::Refusal, -1, {{"code", 1006}, {"domain", "basic"}});
+        profile().setIntToTag("GLOBAL", "deed", 1);
+        link().forceSendRequest({}, {});
+        pass(20);
+    });
+    ASSERT_TRUE(start());
+    EXPECT_EQ(deed(), 1);
+}
+
+TEST_F(KeptProgress, aSessionThatEndsDoesntSignThePlayerOut) {
+    ASSERT_TRUE(start() && signsIn() && start());
+    game().server().inject(Fault::Refusal, 1, {{"command", "sablewright-id-profile-get"}, {"code", 1000}, {"domain", "basic"}});
+    link().queryGetPlayerProfileVXN();
+    pass(20);
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(isSignedIn());
+}
+
+TEST_F(KeptProgress, whoSignsOutAtOnceCanSignInAgain) {
+    ASSERT_TRUE(start());
+    game().server().inject(Fault::LateAnswer, 1, {{"command", "open-session"}, {"milliseconds", 2000}});
+    game().setWaitsForServer(false);
+    ASSERT_TRUE(signsIn() && signsOut());
+    game().setWaitsForServer(true);
+    pass(10);
+    ASSERT_TRUE(start());
+    EXPECT_FALSE(isSignedIn());
+    EXPECT_FALSE(link().isSablewrightIDInited()) << "the settings would offer the profile";
+}
+
+// He has seen no result, and plays on.
+TEST_F(KeptProgress, aDeletionThatNeverLeftIsForgotten) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        profile().setIntToTag("GLOBAL", "deed", 1);
+        link().requestPlayerDeactivation();
+        ASSERT_TRUE(sends());
+        const Json player = Json::parse(std::ifstream(options.home / "players" / (link().getPlayerID() + ".json")));
+        game().server().inject(Fault::ConnectionReset, -1);
+        link().deactivatePlayer(player["deactivationToken"], [](bool) {});
+        pass(5);
+    });
+    ASSERT_TRUE(start());
+    EXPECT_EQ(deed(), 1);
+}
+
+TEST_F(KeptProgress, aJumpInTheStoryLeavesHintsAndBoughtMemories) {
+    ASSERT_TRUE(start());
+    inventory().setHintsAmount(15, eHintsOperationType::RECEIVED_FROM_PACK);
+    ASSERT_TRUE(inventory().purchaseMemoryAct("MEM_Q", "ACT_1", true) && sends());
+    bool done = false;
+    link().applyStoryJump(*DataManager::getInstance().getStoryJumpInfo("TEST_LATER"), [&](bool) { done = true; });
+    ASSERT_TRUE(game().passUntil([&] { return done; }));
+    pass(1);
+    EXPECT_EQ(inventory().getHintsAmount(), 15);
+    EXPECT_TRUE(MemoriesManager::isMemActPurchased("MEM_Q", "ACT_1"));
+}
+
+// He played for forty minutes two days ago, and comes when the notification tells him to.
+TEST_F(KeptProgress, whoFollowsTheNotificationFindsItsGift) {
+    options.energy = 300; // too much to grow by itself
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        const int64_t began = serverTime() - 2 * 86400 - 60;
+        profile().savePlayerLastSessionStartTime(began);
+        director().onSessionEnd(began + 40 * 60);
+        ASSERT_LE(inventory().getBonusPeriodTime("FIRST_BONUS"), serverTime());
+    });
+    ASSERT_TRUE(start());
+    EXPECT_EQ(inventory().getEnergy(), 300 + 20);
+}
+
+TEST_F(KeptProgress, whoComesEveryDayHasntStayedAway) {
+    options.energy = 300;
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        profile().savePlayerLastSessionStartTime(serverTime() - 86400 - 3000);
+        director().onSessionEnd(serverTime() - 86400 - 300);
+    });
+    ASSERT_TRUE(start());
+    EXPECT_EQ(inventory().getEnergy(), 300);
+}
+
+// The second day a little earlier, the third a little later.
+TEST_F(KeptProgress, threeDaysInARowAreThreeAtAnyHour) {
+    ASSERT_TRUE(start());
+    const auto daysInARow = [] { return dynamic_cast<ListedAchievement&>(*AchievementsManager::getInstance().getAchievementObject("ACH_DAYS_ROW")).getStages()[0].actual.progress; };
+    ASSERT_EQ(daysInARow(), 1);
+    const int64_t midnight = PushNotificationsManager::calculateMidnightTime(serverTime());
+    for (const int64_t first : {midnight - 1, midnight - 2 * 86400}) {
+        profile().setIntToTag("STATIC_VAR", "FIRST_PLAY_TIME", static_cast<int>(first));
+        director().updateDaysInRowAchievement();
+    }
+    EXPECT_EQ(daysInARow(), 3);
+}
+
+} // namespace

@@ -1,0 +1,285 @@
+// A player acts just as something else shows, moves or ends, and loses nothing by it.
+
+#include "Classes/HiddenObjects/HiddenObject.h"
+#include "Classes/HiddenObjects/Modes/HOSessionModeBase.h"
+#include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Memories/HOMemories.h"
+#include "Classes/Memories/MemorySessionTimer.h"
+#include "Classes/Memories/Windows/MemoryWindows.h"
+#include "Classes/MiniGames/Circuits/MGElectricPanel.h"
+#include "Classes/MiniGames/Circuits/MGUSBHack.h"
+#include "Classes/MiniGames/Lab/MGCheckInfection.h"
+#include "Classes/Profile/PlayerProfile.h"
+#include "Classes/SceneTools/BlackBarNode.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Story/StoryLine.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
+#include "tests/game/GameTest.h"
+#include "tools/walker/puzzles/Solver.h"
+
+namespace {
+
+struct UnluckyMomentsTest : GameTest {
+    static PlayerProfile& profile() { return PlayerProfile::getInstance(); }
+    template <class Game> static const Game& puzzle() { return dynamic_cast<const Game&>(*walker::openPuzzle()); }
+
+    testing::AssertionResult showsText(const std::string& text) {
+        return did(player().await(text, [&] { return sight::hud() && sight::hud()->getBlackBar() && sight::hud()->getBlackBar()->getStringID() == text; }));
+    }
+
+    bool beginRound(const std::string& mode) {
+        if (!start()) return false;
+        player().ignoring = {"memories-round"};
+        TutorialsSystem::getInstance().setTutorialsEnabled(false);
+        MemoriesManager::getInstance().setCurrentZoneTemplate({6, 7, 10, 11});
+        return open("HO_MEMORIES", mode);
+    }
+
+    static HOMemories& round() { return *HOMemories::getCurrent(); }
+    static auto result() { return MemoriesManager::getInstance().getMemoriesProgress().getPendingHOResult(); }
+
+    // The objects that are still asked for.
+    static std::vector<HiddenObject*> listed() {
+        std::vector<HiddenObject*> objects;
+        for (const sGHObjInfo& object : round().getRecordedHOList())
+            if (!object.taken) objects.push_back(object.instances.front());
+        return objects;
+    }
+
+    // Out of the menu, while that text shows.
+    testing::AssertionResult leaveMemoryUnder(const std::string& text) {
+        TutorialsSystem::getInstance().setTutorialCompleted(memoryWindows::menuTutorial, true);
+        player().ignoring = {"texts", "WND_PAUSE"};
+        const auto left = play("expect " + text + "@START\ntap btn_menu btn_exit");
+        player().ignoring.clear();
+        return left ? play("expect chapter CH40\nwait") : left;
+    }
+};
+
+// --- A memory is left under a text
+
+TEST_F(UnluckyMomentsTest, nightFallsOnlyInTheMemory) {
+    options.storyJump = "CH40";
+    ASSERT_TRUE(start());
+    MemoriesManager::getInstance().playMemoryAct("MEM_RAZORE", "ACT_3", true);
+    ASSERT_TRUE(play("expect scene BASEMENT_HALL"));
+    reach({"CS_MEM_RAZORE_BLACKMAILS_VOVIR@END"});
+    ASSERT_TRUE(open("DINNING_HALL", "MEM_RAZORE"));
+    ASSERT_TRUE(leaveMemoryUnder("BB_M_03_18"));
+    EXPECT_EQ(profile().getSceneMode("FOYER"), "CH40");
+}
+
+TEST_F(UnluckyMomentsTest, nobodyStaysBehindInTheMemorysPatio) {
+    options.storyJump = "CH40";
+    ASSERT_TRUE(start());
+    const std::string place = sight::sceneID();
+    MemoriesManager::getInstance().playMemoryAct("MEM_DIRUZO", "ACT_1", true);
+    ASSERT_TRUE(play("expect BB_M_05_01@END"));
+    reach({"CU_SATELITE_DISH_COMPLETED", "DLG_MEM5_D1@END", "BB_M_05_02@END"});
+    ASSERT_TRUE(open("COURTYARD", "MEM_DIRUZO"));
+    ASSERT_TRUE(leaveMemoryUnder("BB_M_05_03"));
+    EXPECT_EQ(sight::sceneID(), place);
+}
+
+// --- A room is left under a text
+
+TEST_F(UnluckyMomentsTest, whatWouldFollowTheTextCountsAsReadForWhoeverWalksOff) {
+    options.storyJump = "CH9";
+    ASSERT_TRUE(start());
+    const struct {
+        const char *text, *scene, *mode;
+        std::initializer_list<const char*> points;
+        const char *way, *next;
+    } departures[] = {
+        {"BB_11_01", "AQUA_ROOM", "CH11", {"BB_10_09@END"}, "POOL_PATIO", "BB_11_02"},
+        {"BB_9_05", "BACKYARD", "CH9", {"CS_JUNGLE_PASSAGE@END", "BB_9_21@END", "CAMERA@BACKYARD_CLOTH@END", "Q_FIRST@CHOICE"}, "GARDEN", "BB_9_06"},
+        {"BB_12_12", "SECURITY", "CH12", {"BB_12_28@END", "CH12_CU_OPN_PRT_DOOR_OPENED"}, "BASEMENT_HALL", "BB_12_02"},
+        {"BB_26_01", "ENTRANCE_HALL", "CH26", {"CS_HAVEN_DOOR@END", "DLG_CH26_D01@END", "DLG_CH26_D14@END", "DLG_CH26_D15@END", "CS_SEARCHING_KAT@END"}, "WINE_CELLAR", "BB_26_36"},
+        {"BB_28_02", "CLUB_ROOM", "CH28", {"BB_28_01@END", "DLG_CH28_D03@END"}, "DINNING_HALL", "BB_28_17"},
+    };
+    for (const auto& departure : departures) {
+        reach(departure.points);
+        profile().setSceneUnlock(departure.way, true);
+        player().ignoring = {"texts"};
+        ASSERT_TRUE(open(departure.scene, departure.mode));
+        ASSERT_TRUE(showsText(departure.text));
+        ASSERT_TRUE(did(player().go(departure.way)));
+        player().ignoring.clear();
+        EXPECT_TRUE(StoryLine::getInstance().isPointReached(departure.next + std::string("@END"))) << departure.scene;
+    }
+}
+
+TEST_F(UnluckyMomentsTest, aHintLeadsBackToThePhotoThatIsStillToBeTaken) {
+    options.storyJump = "CH25";
+    launch();
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(showsText("BB_25_01"));
+    ASSERT_TRUE(play("go SECRET_TUNNEL"));
+    player().ignoring.clear();
+    EXPECT_TRUE(play("hint CAVERN\ngo CAVERN\nexpect BB_25_05@END"));
+}
+
+// --- From chapter to chapter
+
+TEST_F(UnluckyMomentsTest, aChapterBeginsInItsFirstRoomAndOnlyOnce) {
+    options.storyJump = "CH30";
+    ASSERT_TRUE(start());
+    const struct {
+        const char *scene, *mode, *last, *way, *first;
+    } ends[] = {
+        {"POOL_PATIO", "CH30", "DLG_CH30_D17@END", "cr_aquarium", "AQUA_ROOM"},
+        {"LABORATORY", "CH31", "DLG_CH31_D08@END", "cr_to_control_room", "PARLOR"},
+        {"AQUA_ROOM", "CH31", "DLG_CH31_D12@END", "cr_to_pool_patio", "PARLOR"},
+        {"CLUB_ROOM", "CH38", "DLG_CH38_D12@END", "cr_to_dinning_hall", "GOTHIC_ROOM"},
+        {"OVERLOOK", "CH39", "ZIVUZ@BLOCK_ID20@END", "cr_to_ruins", "DINNING_HALL"},
+    };
+    for (const auto& end : ends) {
+        reach({end.last});
+        for (const char* next : {"AQUA_ROOM", "CONTROL_ROOM", "POOL_PATIO", "DINNING_HALL", "RUINS"}) profile().setSceneUnlock(next, true);
+        ASSERT_TRUE(open(end.scene, end.mode));
+        std::vector<std::string> rooms;
+        engine::WeakPtr<GameSession> last(sight::session());
+        ASSERT_TRUE(did(player().tap(end.way)));
+        game().passUntil([&] {
+            GameSession* session = sight::session();
+            if (session && last.get() != session) rooms.push_back(sight::sceneID());
+            last = session;
+            return false;
+        },
+                         8);
+        EXPECT_THAT(rooms, testing::ElementsAre(end.first)) << "after " << end.last;
+    }
+}
+
+// --- Taps that come early
+
+TEST_F(UnluckyMomentsTest, theMapOpensOnceAndTheSuiteStaysOpenToTouches) {
+    options.storyJump = "CH2";
+    ASSERT_TRUE(start());
+    ASSERT_TRUE(open("AQUA_ROOM", "CH2_DAY"));
+    ASSERT_TRUE(play("expect BB_2_01@END\ntap cr_cu_mirror_qr cr_qr_code\nwait"));
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(play("tap cr_mirror\ntap cr_run_scan"));
+    player().ignoring.clear();
+    EXPECT_TRUE(play("expect BB_2_11@END\ntap cr_ho_suitcase"));
+}
+
+TEST_F(UnluckyMomentsTest, theLaptopMayBeClosedBeforeItsTextEnds) {
+    options.storyJump = "CH16";
+    ASSERT_TRUE(start());
+    reach({"AROUND_RAZORES_ROOM@CHOICE", "BB_16_05@END"});
+    ASSERT_TRUE(open("RAZORES_ROOM", "CH16"));
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(play("tap cr_cu_laptop cr_lockscreen\nclose"));
+    player().ignoring.clear();
+    EXPECT_TRUE(play("expect BB_16_17@END"));
+}
+
+TEST_F(UnluckyMomentsTest, theMenAreHeardThoughTheKeysTextWasCutShort) {
+    options.storyJump = "CH3";
+    launch();
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(showsText("BB_3_01"));
+    ASSERT_TRUE(play("go FOYER"));
+    player().ignoring.clear();
+    reach({"DLG_CH3_D5@END"});
+    EXPECT_TRUE(play("go DINNING_HALL\nexpect DLG_CH3_D6@END"));
+}
+
+// --- Puzzles
+
+TEST_F(UnluckyMomentsTest, whatIsDraggedSlowlyStaysUnderTheFinger) {
+    ASSERT_TRUE(start());
+    const struct {
+        const char *puzzle, *catcher, *thing;
+        engine::Vec2 step; // in a frame
+    } drags[] = {
+        {"MG_BOATHOUSE", "photo", "photo", {-2, 0}},
+        {"MG_CRACK_THE_SAFE", "cr_1", "game_screen/1_1", {0, 2}},
+    };
+    for (const auto& drag : drags) {
+        ASSERT_TRUE(open(drag.puzzle));
+        ASSERT_TRUE(did(player().settle()));
+        const engine::Node& thing = *walker::openPuzzle()->getNode(drag.thing);
+        const engine::Vec2 from = sight::middleOf(thing);
+        engine::Vec2 finger = sight::middleOf(*walker::openPuzzle()->getNode(drag.catcher));
+        constexpr int frames = 80;
+        player().touch(engine::TouchPhase::Began, finger);
+        for (int frame = 0; frame < frames; ++frame) {
+            player().touch(engine::TouchPhase::Moved, finger += drag.step);
+            game().step();
+        }
+        EXPECT_LT(sight::middleOf(thing).distance(from + drag.step * frames), 50) << drag.puzzle << " has moved by " << sight::middleOf(thing).distance(from);
+        player().touch(engine::TouchPhase::Ended, finger);
+    }
+}
+
+TEST_F(UnluckyMomentsTest, aPuzzleIsAsItWasWhenTheWindowWasClosed) {
+    const std::pair<const char*, const char*> puzzles[] = {{"MG_CHECK_INFECTION", "solve 3\nwait"}, {"MG_ELECTRIC_PANEL", "solve 1\nwait"}, {"MG_USB_HACK", "solve 2\nwait"}};
+    for (const auto& [puzzle, moves] : puzzles)
+        inAnEarlierLife([&] {
+            ASSERT_TRUE(start());
+            TutorialsSystem::getInstance().setTutorialsEnabled(false);
+            ASSERT_TRUE(open(puzzle));
+            ASSERT_TRUE(play(moves));
+        });
+    ASSERT_TRUE(start("MG_CHECK_INFECTION"));
+    EXPECT_TRUE(std::ranges::any_of(puzzle<MGCheckInfection>().getTargets(), &MGCheckInfection::sTargetPoint::found));
+    ASSERT_TRUE(open("MG_ELECTRIC_PANEL"));
+    EXPECT_TRUE(std::ranges::any_of(puzzle<MGElectricPanel>().getAdapters(), [](const auto& adapter) { return adapter.second.cellId > 0; }));
+    ASSERT_TRUE(open("MG_USB_HACK"));
+    EXPECT_FALSE(puzzle<MGUSBHack>().getCurLevelInfo()->commandPanel.isExecPanelInDefState());
+}
+
+// --- Rounds of a memory
+
+TEST_F(UnluckyMomentsTest, aFingerLiftedAfterTheTimeIsUpWinsNoRound) {
+    ASSERT_TRUE(beginRound("HO_MEM_WORDS"));
+    player().isCalledAway = [] { return round().getSessionMode()->getRemainingItemsCount() == 1; };
+    (void)play("search");
+    player().isCalledAway = nullptr;
+    ASSERT_EQ(listed().size(), 1u);
+    const engine::Vec2 place = sight::middleOf(*listed().front()->getVisualNode());
+    player().touch(engine::TouchPhase::Began, place);
+    GuiManager::getInstance().getMainGui()->getMemoryTimer()->setTimer(1);
+    ASSERT_TRUE(game().passUntil([] { return result() != HOR_NONE; }, 5));
+    player().touch(engine::TouchPhase::Ended, place);
+    pass(2);
+    EXPECT_EQ(result(), HOR_LOST);
+}
+
+TEST_F(UnluckyMomentsTest, aPairThatTheClockOvertakesIsPutDown) {
+    ASSERT_TRUE(beginRound("HO_MEM_PAIRS"));
+    player().isCalledAway = [] { return listed().size() == 2; };
+    (void)play("search");
+    player().isCalledAway = nullptr;
+    ASSERT_EQ(listed().size(), 2u);
+    MemorySessionTimer& clock = *GuiManager::getInstance().getMainGui()->getMemoryTimer();
+    if (round().getSessionMode()->getPresavedSetObjectID() != listed().front()->getObjectName()) player().tapAt(sight::middleOf(*listed().front()->getVisualNode()));
+    const engine::Vec2 last = sight::middleOf(*listed().back()->getVisualNode());
+    clock.setTimer(1);
+    ASSERT_TRUE(game().passUntil([&] { return clock.getCurrentTimeLeft() < 0.1; }, 5));
+    player().tapAt(last);
+    pass(2);
+    EXPECT_EQ(result(), HOR_LOST);
+}
+
+TEST_F(UnluckyMomentsTest, afterAPinchTheTappedObjectIsPicked) {
+    ASSERT_TRUE(beginRound("HO_MEM_PAIRS"));
+    const engine::Vec2 first = sight::middleOf(*listed().front()->getVisualNode());
+    const auto touch = [](engine::TouchPhase phase, long finger, const engine::Vec2& place) { engine::Stage::get().events().touch(phase, finger, place); };
+    for (const long finger : {0, 1}) touch(engine::TouchPhase::Began, finger, first + engine::Vec2(finger * 100.f, 0));
+    for (int step = 1; step <= 10; ++step) {
+        for (const long finger : {0, 1}) touch(engine::TouchPhase::Moved, finger, first + engine::Vec2(finger * (100.f + 15 * step), 0));
+        game().step();
+    }
+    for (const long finger : {0, 1}) touch(engine::TouchPhase::Ended, finger, first + engine::Vec2(finger * 250.f, 0));
+    pass(2);
+    const HiddenObject& second = *listed().at(2);
+    player().tapAt(sight::middleOf(*second.getVisualNode()));
+    EXPECT_EQ(round().getSessionMode()->getPresavedSetObjectID(), second.getObjectName());
+}
+
+} // namespace
