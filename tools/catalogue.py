@@ -8,7 +8,8 @@ import re
 import emoji
 from reading import as_json, lines_of, value
 
-LANGUAGES = ["en", "fr", "ru", "kr"]
+# In the order of a text's columns. The game starts in any of these where the player's system speaks it.
+LANGUAGES = ["en", "fr", "ru", "kr", "de", "es", "it", "jp"]
 KOREAN = "NOTOSANSCJK_REGULAR"
 # A label's type, its font, and its font in Korean.
 STYLES = {"text": (3, "FONT_TEXT", KOREAN), "title": (3, "FONT_TITLE", KOREAN), "bold": (3, "FONT_BOLD", KOREAN),
@@ -33,10 +34,10 @@ def write_texts(sources):
                     line.require(style in STYLES, f"the styles are {', '.join(STYLES)}")
                     continue
                 key, *translations = (part.strip().replace("\\n", "\n") for part in line.text.split("|"))
-                line.require(len(translations) in (1, len(LANGUAGES)), "a text is KEY | en, or KEY | en | fr | ru | kr")
+                line.require(1 <= len(translations) <= len(LANGUAGES), f"a text is KEY | {' | '.join(LANGUAGES)}, of which only en must be there")
                 line.require(texts.setdefault(key, (style, translations))[1] == translations, f"{key} has another text elsewhere")
     for column, language in enumerate(LANGUAGES):
-        strings = {key: translations[column % len(translations)] for key, (_, translations) in texts.items()}
+        strings = {key: "".join(translations[column:column + 1]) or translations[0] for key, (_, translations) in texts.items()}
         labels = {key: {"type": STYLES[style][0], "font_id": STYLES[style][2 if language == "kr" else 1], "string_id": key}
                   for key, (style, _) in texts.items()}
         sources.setdefault(f"locale/strings/{language}.str", as_json({"meta": {}, "keys": strings}))
