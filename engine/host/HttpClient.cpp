@@ -30,6 +30,7 @@ void fetch(const std::string& url, std::stop_token stop, HttpResponse& response)
     const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> request(curl_easy_init(), curl_easy_cleanup);
     char error[CURL_ERROR_SIZE] = "";
     curl_easy_setopt(request.get(), CURLOPT_URL, url.c_str());
+    curl_easy_setopt(request.get(), CURLOPT_PROXY, HttpClient::proxyFor(url));
     curl_easy_setopt(request.get(), CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(request.get(), CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(request.get(), CURLOPT_FOLLOWLOCATION, 1L);
@@ -52,7 +53,20 @@ void fetch(const std::string& url, std::stop_token stop, HttpResponse& response)
     }
 }
 
+std::string hostOf(const std::string& url) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
+    char* host = nullptr;
+    if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK || curl_url_get(parts.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK) return {};
+    const std::unique_ptr<char, decltype(&curl_free)> owned(host, curl_free);
+    return host;
+}
+
 } // namespace
+
+const char* HttpClient::proxyFor(const std::string& url) {
+    const std::string host = hostOf(url);
+    return host == "localhost" || host.starts_with("127.") || host == "[::1]" ? "" : nullptr;
+}
 
 HttpClient::HttpClient() { curl_global_init(CURL_GLOBAL_DEFAULT); }
 

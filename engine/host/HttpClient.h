@@ -17,6 +17,9 @@ struct HttpResponse {
 // what is still under way when the stage goes is given up.
 class HttpClient {
 public:
+    // The proxy that curl is to use for an address: none where this machine itself answers, else the system's (null).
+    static const char* proxyFor(const std::string& url);
+
     using Handler = std::function<void(const HttpResponse&)>;
 
     HttpClient();

@@ -1,5 +1,6 @@
 #include "server-sdk/network/HttpClient.h"
 
+#include "engine/host/HttpClient.h"
 #include "server-sdk/context/Settings.h"
 #include "server-sdk/formats/Text.h"
 #include "server-sdk/requests/Request.h"
@@ -41,6 +42,7 @@ HttpClient::~HttpClient() {
 void HttpClient::Prepare(CURL* handle, const std::string& url, std::uint32_t stallSeconds) const {
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(handle, CURLOPT_PROXY, engine::HttpClient::proxyFor(url));
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_SSL_VERIFYPEER, 1L);
     curl_easy_setopt(handle, CURLOPT_SSL_VERIFYHOST, 2L);

@@ -1,5 +1,7 @@
 #include "server-sdk/network/RawHttpConnection.h"
 
+#include "engine/host/HttpClient.h"
+
 #include <curl/curl.h>
 
 #include <array>
@@ -46,6 +48,7 @@ RawHttpConnection::RawHttpConnection(const Target& target)
     resolved_ = curl_slist_append(nullptr, (address.Host() + ':' + address.Port() + ':' + resolved).c_str());
 
     curl_easy_setopt(connection_, CURLOPT_URL, address.Origin().c_str());
+    curl_easy_setopt(connection_, CURLOPT_PROXY, engine::HttpClient::proxyFor(address.Origin()));
     if (!resolved.empty()) curl_easy_setopt(connection_, CURLOPT_RESOLVE, resolved_);
     curl_easy_setopt(connection_, CURLOPT_CONNECT_ONLY, 1L);
     curl_easy_setopt(connection_, CURLOPT_FRESH_CONNECT, 1L);
