@@ -102,8 +102,8 @@ public:
     virtual bool isDlcFileLoading(const std::string& file) { return false; }
     virtual void loadDlcFile(const std::string& file) {}
     virtual void notifyFileStartsDeleting(const std::string& file) {}
-    // It can't be opened or unpacked: an error is reported, and it is fetched again after a while.
-    virtual void rejectDlcFile(const std::string& file) {}
+    // It can't be opened or unpacked: the error is reported. After a while it is fetched again, or offered again where only space is missing.
+    virtual void rejectDlcFile(const std::string& file, eServerDlcError error) {}
     // Loaded, total; in bytes.
     virtual std::pair<int64_t, int64_t> getDlcFileTotalAndCurrentSize(const std::string& file) { return {0, 0}; }
     virtual std::string getDlcDirectoryPath() { return {}; }

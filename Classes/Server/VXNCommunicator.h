@@ -105,7 +105,7 @@ public:
     bool isDlcFileLoading(const std::string& file) override { return filesLoader_.isFileLoading(file); }
     void loadDlcFile(const std::string& file) override { filesLoader_.loadFile(file); }
     void notifyFileStartsDeleting(const std::string& file) override { filesLoader_.notifyFileStartsDeleting(file); }
-    void rejectDlcFile(const std::string& file) override { filesLoader_.rejectFile(file); }
+    void rejectDlcFile(const std::string& file, eServerDlcError error) override { filesLoader_.rejectFile(file, error); }
     std::pair<int64_t, int64_t> getDlcFileTotalAndCurrentSize(const std::string& file) override;
     std::string getDlcDirectoryPath() override { return filesLoader_.getDlcDirectoryPath(); }
     std::string getDlcFileFullPath(const std::string& file) override { return filesLoader_.getDlcFileFullPath(file); }

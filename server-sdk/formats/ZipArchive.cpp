@@ -2,6 +2,7 @@
 
 #include "server-sdk/formats/Text.h"
 
+#include <unistd.h>
 #include <zlib.h>
 
 #include <algorithm>
@@ -83,6 +84,7 @@ private:
         position_ += 30 + header.Short(26) + header.Short(28);
 
         const std::string path = folder_ + '/' + name;
+        unlink(path.c_str()); // whoever reads the file that it replaces goes on with that
         File out(std::fopen(path.c_str(), "wb"), std::fclose);
         if (!out) return Result::CreateFailed;
         Result result = Seek() ? Unpack(header, out.get()) : Result::ReadFailed;

@@ -21,7 +21,7 @@ struct PackArchiveTest : testing::Test {
     }
     bool unpack(const std::string& bytes) const {
         std::ofstream(pack, std::ios::binary) << bytes;
-        return PackArchive::uncompress(pack, content);
+        return !PackArchive::uncompress(pack, content);
     }
     std::vector<std::string> everything() const {
         std::vector<std::string> paths;

@@ -40,9 +40,9 @@ struct ContentPacks : GameTest {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder())) all.push_back(entry.path().string().substr(folder().size()));
         return all;
     }
-    bool showsError() {
+    bool showsError(const char* textID = "TT_QUESTION_ERROR_DOWNLOAD") {
         if (!game().passUntil([] { return sight::find("error_lbl"); })) return false;
-        const std::string& text = BGameManager::getInstance()->getStringManager()->getString("TT_QUESTION_ERROR_DOWNLOAD");
+        const std::string& text = BGameManager::getInstance()->getStringManager()->getString(textID);
         return !text.empty() && dynamic_cast<engine::Label&>(*sight::find("error_lbl")).getString() == text;
     }
     void expectInUse() {
@@ -80,6 +80,29 @@ TEST_F(ContentPacks, areNotFetchedAgain) {
     ASSERT_TRUE(start());
     expectInUse();
     EXPECT_THAT(downloads(), IsEmpty());
+}
+
+TEST_F(ContentPacks, whatHasVanishedIsUnpackedAgain) {
+    inAnEarlierLife([this] {
+        ASSERT_TRUE(start());
+        std::filesystem::remove_all(folder() + "data");
+    });
+    ASSERT_TRUE(start());
+    expectInUse();
+    EXPECT_THAT(downloads(), IsEmpty());
+}
+
+TEST_F(ContentPacks, oneThatThereIsNoRoomToUnpackWaitsForIt) {
+    const std::filesystem::path unpacked = options.home / "DLC" / unpackedFile;
+    std::filesystem::create_directories(unpacked.parent_path());
+    std::filesystem::create_symlink("/dev/full", unpacked); // goes with the first attempt
+    launch();
+    ASSERT_TRUE(showsError("TT_QUESTION_ERROR_NOT_ENOUGH_SPACE"));
+
+    ASSERT_TRUE(start());
+    expectInUse();
+    EXPECT_THAT(downloads(), ElementsAre("balance.zip", "slot_machine.zip"));
+    EXPECT_THAT(takeErrors(), ElementsAre(testing::HasSubstr("can not write zip file")));
 }
 
 TEST_F(ContentPacks, aCutDownloadGoesOnAtTheNextStart) {

@@ -79,7 +79,7 @@ void DlcGroupsManager::processDlcFilesQueue() {
             listeners_.each([&](auto& listener) { listener.onDlcGroupsManagerQueueStartedProcessingFile(name, action); });
         });
         if (entry.action == eDLCFileQueueAction::ADD) {
-            postbox_.post([this, file = entry.file, usable = addDlcFile(entry)] { onDlcFileAdded(file, usable); });
+            postbox_.post([this, file = entry.file, error = addDlcFile(entry)] { onDlcFileAdded(file, error); });
         } else {
             deleteDlcFile(entry);
             postbox_.post([this, file = entry.file] { onDlcFileDeleted(file); });
@@ -91,11 +91,13 @@ void DlcGroupsManager::processDlcFilesQueue() {
     postbox_.post([this] { onDlcFilesQueueFinishedProcessing(); });
 }
 
-bool DlcGroupsManager::addDlcFile(const sQueueEntry& entry) {
+std::optional<eServerDlcError> DlcGroupsManager::addDlcFile(const sQueueEntry& entry) {
     const sDLCFileInfo& file = entry.info;
     if (file.type == DFT_LOADED_ARCHIVE_FOR_UNPACK) return PackArchive::uncompress(file.localPath, entry.contentFolder);
-    if (!file.archivePriority) return true;
-    return BGameManager::getInstance()->getArchiveManager()->addArchive(file.localPath, AT_ZIP, static_cast<uint32_t>(file.archivePriority), "");
+    if (!file.archivePriority) return std::nullopt;
+    BArchiveManager& archives = *BGameManager::getInstance()->getArchiveManager();
+    if (archives.addArchive(file.localPath, AT_ZIP, static_cast<uint32_t>(file.archivePriority), "")) return std::nullopt;
+    return SDE_OTHER;
 }
 
 void DlcGroupsManager::deleteDlcFile(const sQueueEntry& entry) {
@@ -108,11 +110,11 @@ void DlcGroupsManager::deleteDlcFile(const sQueueEntry& entry) {
 
 // --- Back on the main thread
 
-void DlcGroupsManager::onDlcFileAdded(const File& file, bool usable) {
+void DlcGroupsManager::onDlcFileAdded(const File& file, std::optional<eServerDlcError> error) {
     engine::Files::get().forgetFoundPaths();
-    file->state = usable ? eDLCFileState::PROCESSED : eDLCFileState::LOADING;
+    file->state = error ? eDLCFileState::LOADING : eDLCFileState::PROCESSED;
     if (file->type == DFT_LOADED_ARCHIVE_FOR_UNPACK) saveDlcUncompressData();
-    if (!usable) return server().rejectDlcFile(file->name);
+    if (error) return server().rejectDlcFile(file->name, *error);
 
     if (file->type == DFT_LOADED_LANGUAGE_RESOURCES_ARCHIVE) GameDirector::getInstance().onDLCLanguagePackProcessed();
     if (const Group* group = getDLCGroupInfoByFileName(file->name)) checkIsGroupReady(*group);

@@ -4,6 +4,7 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Resources/Packs/PackArchive.h"
 #include "Classes/Server/ServerCommunicator.h"
 #include "Classes/Story/StoryLine.h"
 
@@ -81,6 +82,11 @@ void DlcGroupsManager::restoreIncompatibleDLCProgress() {
 
 // --- The device
 
+// What was unpacked may have been deleted since, by the player or by the phone.
+bool DlcGroupsManager::isStillUnpacked(const std::string& file) {
+    return PackArchive::isUncompressed(server().getDlcFileFullPath(file), server().getDlcDirectoryPath());
+}
+
 void DlcGroupsManager::calculateDLCInitialLocalStates() {
     for (const Group& group : groups_ | std::views::values) calculateDlcGroupLocalStates(group);
 }
@@ -90,7 +96,7 @@ void DlcGroupsManager::calculateDlcGroupLocalStates(const Group& group) {
         if (!server().isDlcFileExist(name)) continue;
         if (!server().isDlcFileLoaded(name)) file->state = eDLCFileState::NOT_LOADED;
         else if (asyncCapable_ && isDLCGroupObsolete(group.name)) file->state = eDLCFileState::TO_DELETE;
-        else if (file->type == DFT_LOADED_ARCHIVE_FOR_UNPACK && isRecordedAsUnpacked(name)) file->state = eDLCFileState::PROCESSED;
+        else if (file->type == DFT_LOADED_ARCHIVE_FOR_UNPACK && isRecordedAsUnpacked(name) && isStillUnpacked(name)) file->state = eDLCFileState::PROCESSED;
         else file->state = eDLCFileState::LOADED;
     }
 }

@@ -10,6 +10,7 @@
 #include <list>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <set>
 #include <thread>
 #include <vector>
@@ -158,13 +159,15 @@ private:
     void pushDlcFileToQueue(const File& file, eDLCFileQueueAction action);
     void processDlcFilesQueue();
     int takeArchivePriority(eDLCFileType type);
-    static bool addDlcFile(const sQueueEntry& entry);
+    // Nothing where it can be used.
+    static std::optional<eServerDlcError> addDlcFile(const sQueueEntry& entry);
     static void deleteDlcFile(const sQueueEntry& entry);
-    void onDlcFileAdded(const File& file, bool usable);
+    void onDlcFileAdded(const File& file, std::optional<eServerDlcError> error);
     void onDlcFileDeleted(const File& file);
     void onDlcFilesQueueFinishedProcessing();
     void saveDlcUncompressData() const;
     bool isRecordedAsUnpacked(const std::string& file) const;
+    static bool isStillUnpacked(const std::string& file);
 
     bool initialised_ = false, asyncCapable_ = false, filesDeleted_ = false;
     ById<Group> groups_;

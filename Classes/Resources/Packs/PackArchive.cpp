@@ -5,6 +5,8 @@
 
 #include <minizip/unzip.h>
 
+#include <algorithm>
+#include <cerrno>
 #include <filesystem>
 #include <fstream>
 #include <memory>
@@ -71,6 +73,8 @@ public:
 
     bool write(const PackEntry& entry) { return createFolders(entry.name) && (entry.isFolder() || writeFile(entry)); }
     void keep() { made_.clear(); }
+    // Nothing is wrong with the archive.
+    bool lacksSpace() const { return lacksSpace_; }
 
 private:
     bool createFolders(const std::string& name) {
@@ -79,6 +83,7 @@ private:
             std::error_code error;
             if (std::filesystem::create_directory(path, error)) made_.push_back(path);
             if (!error) continue;
+            lacksSpace_ = error == std::errc::no_space_on_device;
             engine::logError("can not create directory %s", path.c_str());
             return false;
         }
@@ -93,6 +98,7 @@ private:
         const std::string path = folder_ + entry.name;
         std::ofstream out(path, std::ios::binary);
         if (!out) {
+            lacksSpace_ = errno == ENOSPC;
             engine::logError("can not open destination file %s", path.c_str());
             return false;
         }
@@ -103,6 +109,7 @@ private:
         while (out && (result = unzReadCurrentFile(zip_, block, sizeof block)) > 0) out.write(block, result);
         out.close();
         if (!out) {
+            lacksSpace_ = errno == ENOSPC;
             engine::logError("can not write zip file %s, error code is %d", entry.name.c_str(), errno);
             return false;
         }
@@ -114,20 +121,28 @@ private:
     unzFile zip_;
     const std::string& folder_;
     std::vector<std::string> made_;
+    bool lacksSpace_ = false;
 };
 
 } // namespace
 
-bool PackArchive::uncompress(const std::string& zipPath, const std::string& folder) {
+std::optional<eServerDlcError> PackArchive::uncompress(const std::string& zipPath, const std::string& folder) {
     const PackZip zip = openPack(zipPath);
     const auto entries = zip ? entriesOf(zip.get(), zipPath) : std::nullopt;
-    if (!entries) return false;
+    if (!entries) return SDE_OTHER;
 
     PackWriter writer(zip.get(), folder);
     for (const PackEntry& entry : *entries)
-        if (!writer.write(entry)) return false;
+        if (!writer.write(entry)) return writer.lacksSpace() ? SDE_NO_SPACE : SDE_OTHER;
     writer.keep();
-    return true;
+    return std::nullopt;
+}
+
+bool PackArchive::isUncompressed(const std::string& zipPath, const std::string& folder) {
+    const PackZip zip = openPack(zipPath);
+    const auto entries = zip ? entriesOf(zip.get(), zipPath) : std::nullopt;
+    std::error_code ignored;
+    return entries && std::ranges::all_of(*entries, [&](const PackEntry& entry) { return std::filesystem::exists(folder + entry.name, ignored); });
 }
 
 void PackArchive::deleteUncompressedFilesFromArchive(const std::string& zipPath, const std::string& folder) {

@@ -126,12 +126,14 @@ void VXNDlcFilesLoader::notifyFileStartsDeleting(const std::string& name) {
     file->loadState = Load::NotLoaded;
 }
 
-void VXNDlcFilesLoader::rejectFile(const std::string& name) {
+void VXNDlcFilesLoader::rejectFile(const std::string& name, eServerDlcError error) {
     sFileRecord* file = findById(files_, name);
     if (!file) return;
-    engine::Files::get().remove(getDlcFileFullPath(name));
-    *file = {.checkState = Check::Invalid, .requested = true, .total = file->total};
-    onFailSync(name, SDE_OTHER);
+    if (error != SDE_NO_SPACE) {
+        engine::Files::get().remove(getDlcFileFullPath(name));
+        *file = {.checkState = Check::Invalid, .requested = true, .total = file->total};
+    }
+    onFailSync(name, error);
 }
 
 // --- Downloads
@@ -146,7 +148,12 @@ void VXNDlcFilesLoader::loadFile(const std::string& name) {
 
 bool VXNDlcFilesLoader::download(const std::string& name) {
     using Result = VXN::Context::DLC::Result;
-    files_[name].loadState = Load::Running;
+    sFileRecord& file = files_[name];
+    file.loadState = Load::Running;
+    if (file.checkState == Check::Valid) { // it is here, and waits for space
+        postbox_.post([this, name] { OnFinishSync(name); });
+        return true;
+    }
     const Result result = content() ? content()->Download(this, name) : Result::ServersNotExist;
     if (result == Result::Success || result == Result::AlreadyDownloading) return true;
     onFailSync(name, getDlcError(result));

@@ -59,8 +59,8 @@ public:
 
     void loadFile(const std::string& name);
     void notifyFileStartsDeleting(const std::string& name);
-    // A file that arrived can't be used: it is removed, and counts as a download that failed.
-    void rejectFile(const std::string& name);
+    // A file that arrived can't be used, which counts as a download that failed. It is removed, unless only space is missing to unpack it.
+    void rejectFile(const std::string& name, eServerDlcError error);
     void forceCheckExistingDlcFiles() { checkExistingDlcFiles(); }
     void restoreLoadForced() { restoreLoad(); }
     void onSessionSeccess() { restoreLoad(); }
