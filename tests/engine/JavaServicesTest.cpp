@@ -191,6 +191,18 @@ TEST_F(JavaServices, foldersAreListedInThePackageAndOutside) {
     EXPECT_EQ(java::call<std::string>(android, "androidEnumFolder", "(Ljava/lang/String;)Ljava/lang/String;", "assets/none"), "");
 }
 
+TEST_F(JavaServices, whatCannotBeKeptYetIsKeptWithWhatComesNext) {
+    std::filesystem::remove_all(home() + "device");
+    writeHome("device", "in the way, as a full disk is");
+    const auto identifier = [] { return java::call<std::string>("corvel/desktop/Device", "identifier", "(Ljava/lang/String;)Ljava/lang/String;", "device"); };
+    const std::string made = identifier();
+    EXPECT_EQ(identifier(), made);
+
+    std::filesystem::remove(home() + "device");
+    java::call(utils, "SaveCache", "(Ljava/lang/String;Ljava/lang/String;)V", "some", "text");
+    EXPECT_EQ(readHome("device/device"), made);
+}
+
 TEST_F(JavaServices, downloadsGoOnWhereTheyWereBrokenOff) {
     const auto download = [&](const std::string& url, const char* path, int size) {
         java::call(utils, "DownloadFile", "(JLjava/lang/String;Ljava/lang/String;Ljava/lang/String;II)V", jlong(1), url, path, "player 1", size, 9);
