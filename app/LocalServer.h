@@ -13,7 +13,7 @@ public:
     LocalServer(const LocalServer&) = delete;
     LocalServer& operator=(const LocalServer&) = delete;
 
-    // 0 where it hasn't come up; the log says why.
+    // 0 where it hasn't come up, and a line has said why.
     int port() const { return port_; }
 
 private:

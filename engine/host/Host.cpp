@@ -10,6 +10,7 @@
 
 #include <malloc.h>
 #include <sys/mman.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -45,6 +46,13 @@ bool setUpFolders() {
     }
     files.setPackageFolder(options.data);
     const std::string home = options.home.empty() ? files.writableFolder() : options.home + "/";
+    std::error_code error;
+    std::filesystem::create_directories(home, error);
+    if (!error && access(home.c_str(), W_OK) != 0) error.assign(errno, std::generic_category());
+    if (error) {
+        logError("[launch] nothing can be kept in \"%s\": %s", home.c_str(), error.message().c_str());
+        return false;
+    }
     files.setWritableFolder(home);
     files.setDocumentsFolder(home + "documents");
     return true;

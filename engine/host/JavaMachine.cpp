@@ -4,13 +4,16 @@
 #include "engine/core/Text.h"
 
 #include <dlfcn.h>
+#include <langinfo.h>
 
 #include <algorithm>
 #include <atomic>
 #include <clocale>
+#include <cstdlib>
 #include <filesystem>
 #include <map>
 #include <mutex>
+#include <string_view>
 #include <tuple>
 
 // Makes the program itself a library that Java can load, under the name "program".
@@ -37,6 +40,12 @@ std::string archiveBesideProgram() {
     return std::filesystem::read_symlink("/proc/self/exe", error).replace_filename("game-java.jar");
 }
 
+// Java names files as the player's locale writes letters, and finds none with an umlaut where that knows only plain ones.
+void makeLocaleUniversal() {
+    std::setlocale(LC_ALL, "");
+    if (std::string_view(nl_langinfo(CODESET)) != "UTF-8") setenv("LC_ALL", "C.UTF-8", 1);
+}
+
 JavaVM* createMachine(const MachineSettings& settings) {
     void* library = dlopen(JAVA_ROOT "/lib/server/libjvm.so", RTLD_NOW);
     if (!library) {
@@ -44,13 +53,12 @@ JavaVM* createMachine(const MachineSettings& settings) {
         return nullptr;
     }
     const auto create = reinterpret_cast<jint (*)(JavaVM**, void**, void*)>(dlsym(library, "JNI_CreateJavaVM"));
-    const std::string reports = std::filesystem::temp_directory_path() / "java-breakdown-";
+    const std::string reports = "/tmp/java-breakdown-"; // TMPDIR may name a folder that has gone
     std::vector<std::string> lines = {
         "-Djava.class.path=" + (settings.archive.empty() ? archiveBesideProgram() : settings.archive),
         "-Djava.awt.headless=true",
         "-Dfile.encoding=UTF-8",
-        "-Dsun.jnu.encoding=UTF-8", // file names, whatever LANG says
-        "-Xrs",                     // leaves Ctrl+C and its like to us
+        "-Xrs", // leaves Ctrl+C and its like to us
         "-Xmx128m",
         "-Xss512k",
         "-XX:+UseSerialGC",
@@ -67,11 +75,11 @@ JavaVM* createMachine(const MachineSettings& settings) {
     JavaVMInitArgs arguments{JNI_VERSION_1_8, static_cast<jint>(options.size()), options.data(), JNI_TRUE};
     JavaVM* created = nullptr;
     void* env = nullptr;
-    if (create && create(&created, &env, &arguments) == JNI_OK) {
-        // Java has taken over the player's language; our files need a point in their numbers all the same.
-        std::setlocale(LC_NUMERIC, "C");
-        return created;
-    }
+    makeLocaleUniversal();
+    const bool works = create && create(&created, &env, &arguments) == JNI_OK;
+    // Java takes over the player's language. Our files need a point in their numbers all the same, and names an I for an i.
+    std::setlocale(LC_ALL, "C");
+    if (works) return created;
     logError("java::start: the virtual machine in " JAVA_ROOT " doesn't start");
     return nullptr;
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/Stage.h"
 
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <thread>
@@ -61,6 +62,11 @@ bool parse(int argc, char** argv, int& exitCode) {
     return true;
 }
 
+// Whoever closes the terminal leaves the game as one does who closes its window.
+void leaveWithTerminal() {
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+}
+
 // A run without a display counts neither frames nor a script's time while the application loads, for a minute at most.
 // False when it is told to end.
 bool sitOutLoading(Host& host) {
@@ -103,6 +109,7 @@ int launch(int argc, char** argv, const std::function<std::unique_ptr<Applicatio
     TouchScript script;
     if (!options.touches.empty() && !script.load(options.touches)) return 2;
 
+    leaveWithTerminal();
     Host host(options, create);
     if (!host.isLaunched()) return 1;
     play(host, script);

@@ -46,9 +46,9 @@ TEST(Java, textsSurviveBothWays) {
     EXPECT_EQ(bytes, (std::vector<unsigned char>{0, 0xFF}));
 }
 
-TEST(Java, theNumbersOfOurFilesKeepTheirPoint) {
+TEST(Java, lettersAndNumbersOfOurFilesMeanTheSameEverywhere) {
     startJava();
-    EXPECT_STREQ(std::setlocale(LC_NUMERIC, nullptr), "C");
+    EXPECT_STREQ(std::setlocale(LC_ALL, nullptr), "C");
 }
 
 TEST(Java, everyThreadFindsOurClasses) {

@@ -119,6 +119,14 @@ TEST(GameServer, progressOutlivesTheServer) {
     }
 }
 
+TEST(GameServer, aDamagedListOfAccountsIsPutAside) {
+    const Folder folder;
+    std::ofstream(folder.path / "accounts") << "{\"half";
+    const GameServer server({.players = folder.path});
+    EXPECT_FALSE(fs::exists(folder.path / "accounts"));
+    EXPECT_TRUE(fs::exists(folder.path / "accounts.damaged"));
+}
+
 struct RunningServer : testing::Test {
     Folder folder;
     GameServer server{{.players = folder.path / "players", .control = true, .settings = {.offers = {{{"code", 7}, {"oid", "spring"}}}}}};

@@ -28,12 +28,16 @@ Json profileOf(const AccountBook::Account& account) {
 } // namespace
 
 AccountBook::AccountBook(std::filesystem::path file, Mail mail) : file_(std::move(file)), mail_(std::move(mail)) {
+    std::error_code ignored;
+    if (!std::filesystem::exists(file_, ignored)) return;
     std::ifstream stored(file_);
-    if (!stored) return;
     try {
         Json::parse(stored).get_to(accounts_);
     } catch (const Json::exception& error) {
-        fprintf(stderr, "AccountBook: cannot read %s: %s\n", file_.c_str(), error.what());
+        // The next login writes a new one.
+        const std::string aside = file_.string() + ".damaged";
+        std::filesystem::rename(file_, aside, ignored);
+        fprintf(stderr, "AccountBook: cannot read what is now %s: %s\n", aside.c_str(), error.what());
     }
 }
 

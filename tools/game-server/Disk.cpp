@@ -38,15 +38,18 @@ bool replaceFile(const std::filesystem::path& path, std::string_view bytes) {
     return folder >= 0 && syncAndClose(folder, true);
 }
 
-bool takeFolder(const std::filesystem::path& folder) {
-    std::error_code ignored;
-    std::filesystem::create_directories(folder, ignored);
+std::error_code takeFolder(const std::filesystem::path& folder) {
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    if (error) return error;
     const int opened = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); // it stays open
-    for (int tries = 30; opened >= 0 && tries > 0; --tries) {
-        if (::flock(opened, LOCK_EX | LOCK_NB) == 0) return true;
+    for (int tries = 30; tries > 0; --tries) {
+        if (opened >= 0 && ::flock(opened, LOCK_EX | LOCK_NB) == 0) return {};
+        error.assign(errno, std::generic_category());
+        if (error != std::errc::operation_would_block) break;
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
-    return false;
+    return error;
 }
 
 } // namespace gameserver

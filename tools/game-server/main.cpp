@@ -18,7 +18,7 @@ Prints its address once it is ready, then what it is asked for, and the codes th
   --packs FOLDER     files and folders to offer as content files
   --settings FILE    "playInfo", "serverSettings", "playerSettings" and "offers" for every player, as JSON
   --port NUMBER      default: a free one
-  --key TEXT         signs requests and answers, as the game's own setting does
+  --keys FILE        the game's settings.json, whose "server_key" signs requests and answers
   --encoding NUMBER  in which clients write: 0 JSON text, 1 compressed, 4 MessagePack, 5 both
   --secure FILE      speaks TLS, and writes the certificate to trust into the file
   --control          takes orders at /control, such as
@@ -37,6 +37,11 @@ bool readSettings(const char* path, gameserver::Service::Settings& settings) {
     settings.playerSettings = json.value("playerSettings", Json::object());
     settings.offers = json.value("offers", Json::array());
     return true;
+}
+
+std::string readServerKey(const char* path) {
+    std::ifstream file(path);
+    return gameserver::text(Json::parse(file, nullptr, false), "server_key");
 }
 
 } // namespace
@@ -67,7 +72,7 @@ int main(int count, char** arguments) {
         else if (name == "--packs") options.packs = value;
         else if (name == "--settings") good = readSettings(value, options.settings);
         else if (name == "--port") options.port = std::atoi(value);
-        else if (name == "--key") options.signingKey = value;
+        else if (name == "--keys") options.signingKey = readServerKey(value);
         else if (name == "--encoding") options.settings.encoding = std::atoi(value);
         else if (name == "--secure") certificate = value;
         else good = false;
@@ -85,8 +90,10 @@ int main(int count, char** arguments) {
     sigaddset(&signals, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
 
-    if (!gameserver::takeFolder(options.players)) {
-        std::fprintf(stderr, "Another server keeps the players in %s. Is the game running already?\n", options.players.c_str());
+    if (const std::error_code error = gameserver::takeFolder(options.players)) {
+        const bool isTaken = error == std::errc::operation_would_block;
+        if (isTaken) std::fprintf(stderr, "Another server keeps the players in %s. Is the game running already?\n", options.players.c_str());
+        else std::fprintf(stderr, "Can't keep players in %s: %s\n", options.players.c_str(), error.message().c_str());
         return 1;
     }
     GameServer server(options);
@@ -96,7 +103,10 @@ int main(int count, char** arguments) {
         return 1;
     }
     std::printf("%s\n", server.address().c_str());
-    std::fflush(stdout);
+    if (std::fflush(stdout) != 0) { // nobody would ever learn it
+        std::fprintf(stderr, "Can't write the server's address: %s\n", std::strerror(errno));
+        return 1;
+    }
 
     int signal = 0;
     sigwait(&signals, &signal);

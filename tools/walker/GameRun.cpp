@@ -81,6 +81,8 @@ GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.d
     serving.settings.serverSettings = settings["serverSettings"];
     serving.settings.playerSettings = settings["playerSettings"];
     serving.settings.offers = settings.value("offers", gameserver::Json::array());
+    std::ifstream keys(data / "settings.json");
+    serving.signingKey = gameserver::text(gameserver::Json::parse(keys), "server_key");
     if (options.energy) serving.settings.playInfo["ei"]["starting_energy_amount"] = options.energy;
     std::filesystem::create_directories(serving.players);
     server_ = std::make_unique<gameserver::GameServer>(serving);
