@@ -95,14 +95,18 @@ TEST_F(ContentPacks, whatHasVanishedIsUnpackedAgain) {
 TEST_F(ContentPacks, oneThatThereIsNoRoomToUnpackWaitsForIt) {
     const std::filesystem::path unpacked = options.home / "DLC" / unpackedFile;
     std::filesystem::create_directories(unpacked.parent_path());
-    std::filesystem::create_symlink("/dev/full", unpacked); // goes with the first attempt
     launch();
+    ASSERT_TRUE(awaits([&] {
+        std::error_code stillThere;
+        std::filesystem::create_symlink("/dev/full", unpacked, stillThere); // each attempt takes it away
+        return sight::find("error_lbl");
+    }));
     ASSERT_TRUE(showsError("TT_QUESTION_ERROR_NOT_ENOUGH_SPACE"));
 
     ASSERT_TRUE(start());
     expectInUse();
     EXPECT_THAT(downloads(), ElementsAre("balance.zip", "slot_machine.zip"));
-    EXPECT_THAT(takeErrors(), ElementsAre(testing::HasSubstr("can not write zip file")));
+    EXPECT_THAT(takeErrors(), testing::Each(testing::HasSubstr("can not write zip file")));
 }
 
 TEST_F(ContentPacks, aCutDownloadGoesOnAtTheNextStart) {
