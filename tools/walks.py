@@ -37,7 +37,7 @@ def count_branches(file):
 
 
 def plan(name, seed=1, *manners):
-    """The runs of one walkthrough, or of "story": the chapters in a row, as far as they follow each other. Manners are "restless", "hasty" and "poor"."""
+    """The runs of one walkthrough, or of "story": the chapters in a row, as far as they follow each other. Manners are "restless", "hasty", "poor" and "looks"."""
     known, files = walkthroughs(), []
     while name == "story" and f"ch{len(files) + 1:02}" in known:
         files.append(known[f"ch{len(files) + 1:02}"])
@@ -53,6 +53,11 @@ def plan(name, seed=1, *manners):
 
 def plan_monkeys(seed, only="", shares=os.cpu_count()):
     return [Run(f"monkey-{seed}-{share + 1}", ["--monkey", str(seed), "--only", only, "--share", f"{share}/{shares}"]) for share in range(shares)]
+
+
+def plan_looks(seed, count=3):
+    """Some walkthroughs, whose rooms have to look the same after a restart."""
+    return [run for name in random.Random(seed).sample(list(walkthroughs()), count) for run in plan(name, seed, "looks")]
 
 
 def plan_dressed(data, seed, count=10):

@@ -106,7 +106,7 @@ const Reflex wayToMemory{"memory", 90, [](Player& player) {
 }};
 
 // For a player who has learnt how, and has won the shards.
-const Verb memory{"memory", "MEMORY", [](Player& player, const Verb::Words& words) {
+const Verb memoryVerb{"memory", "MEMORY", [](Player& player, const Verb::Words& words) {
     for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);
     int price = 0;
     for (const sMemoriesActInfo& act : memories().getMemoryActs(words[0])) price += memories().isMemActPurchased(words[0], act.id) ? 0 : act.cost;
@@ -116,4 +116,22 @@ const Verb memory{"memory", "MEMORY", [](Player& player, const Verb::Words& word
 }};
 
 } // namespace
+
+bool Player::visitMemory() {
+    const auto& all = memories().getMemoriesInfoMap();
+    const auto open = std::ranges::find_if(all, [](const auto& entry) {
+        return memories().isMemoryActive(entry.first) && memories().isMemoryStoryPopupShown(entry.first) && !memories().checkIsMemoryCompleted(entry.first);
+    });
+    if (open == all.end() || !memory.empty()) return false;
+    memoryVerb.perform(*this, {open->first});
+    memory.clear();
+    return attempt("the way back to the story", [&] {
+        if (!memories().isCurrentlyInMemories()) return true;
+        if (!tapIfThere(*this, "btn_menu")) return because("the menu can't be opened");
+        game_.passUntil([] { return windows().isWindowOpen("WND_PAUSE") && !windows().isWindowActionRunning(); }, 5);
+        tapIfThere(*this, "btn_exit", windows().findWindow("WND_PAUSE"));
+        return false;
+    });
+}
+
 } // namespace walker

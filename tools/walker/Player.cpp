@@ -92,10 +92,16 @@ void Player::tapAt(const Vec2& place, double heldFor) {
 }
 
 void Player::moveAlong(std::span<const Vec2> path, double seconds) {
-    const int steps = std::max(1, static_cast<int>(seconds / GameRun::frameTime) / static_cast<int>(path.size() - 1));
-    for (size_t leg = 1; leg < path.size(); ++leg)
+    std::vector<Vec2> places(path.begin(), path.end());
+    const Vec2 last = places.back() - places[places.size() - 2];
+    if (dragsPastTheEnd && last.length() > 0) places.insert(places.end(), {path.back() + last.normalized() * 60, path.back()});
+    float length = 0;
+    for (size_t leg = 1; leg < places.size(); ++leg) length += places[leg].distance(places[leg - 1]);
+    if (dragSpeed > 0) seconds = length / dragSpeed;
+    const int steps = std::max(1, static_cast<int>(seconds / GameRun::frameTime) / static_cast<int>(places.size() - 1));
+    for (size_t leg = 1; leg < places.size(); ++leg)
         for (int step = 1; step <= steps; ++step) {
-            touch(TouchPhase::Moved, path[leg - 1] + (path[leg] - path[leg - 1]) * (static_cast<float>(step) / static_cast<float>(steps)));
+            touch(TouchPhase::Moved, places[leg - 1] + (places[leg] - places[leg - 1]) * (static_cast<float>(step) / static_cast<float>(steps)));
             game_.step();
         }
     game_.pass(0.05);

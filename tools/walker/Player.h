@@ -37,6 +37,8 @@ public:
     bool closeCloseup();
     // Asks for a hint, and taps where it points.
     bool followHint();
+    // Into a memory that is open to the player, and back to the story in the middle of it. False where there is none.
+    bool visitMemory();
     // Until nothing has stirred for a moment.
     bool settle();
     // Follows the reflexes until the goal holds, whether or not the game is at rest then.
@@ -59,6 +61,7 @@ public:
 
     GameRun& game() { return game_; }
     const std::string& complaint() const { return complaint_; }
+    void complain(std::string complaint) { complaint_ = std::move(complaint); }
     // Why an attempt came to nothing; answers false.
     bool because(std::string reason) { reason_ = std::move(reason); return false; }
 
@@ -69,6 +72,8 @@ public:
     double restsFor = 0.25;          // seconds without a lock before a deed
     double touchesFor = 0.05;        // seconds
     bool tapsTwice = false;
+    float dragSpeed = 0;             // points a second; 0 for as quick as the deed asks
+    bool dragsPastTheEnd = false;    // and back, before the finger is lifted
     bool isExploring = false;        // looks for a way where it knows none
     std::vector<std::function<bool()>> habits; // go before the reflexes, and are like them
     std::function<bool()> isCalledAway; // ends any waiting

@@ -6,6 +6,7 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
 #include "Classes/Nodes/Story/QVCharSceneAvatar.h"
@@ -54,6 +55,11 @@ GameSession* session() { return GameSession::getCurrent(); }
 MainSessionGui* hud() { return GuiManager::getInstance().getMainSessionGui(); }
 GameContainer* innermost() { return session() ? session()->getLastContainer() : nullptr; }
 bool isInCloseup() { return session() && session()->isCloseupOpened(); }
+
+bool isInPlainView() {
+    return !sceneID().empty() && session()->getSessionLogic()->getSceneType() == ST_LOCATION && !isInCloseup() && locks().empty() && GuiManager::getInstance().getOpennedWindows().empty() && !hud()->isPhoneGuiOpened() &&
+           !MemoriesManager::getInstance().isCurrentlyInMemories();
+}
 
 std::string sceneID() {
     const SessionLogic* logic = session() ? session()->getSessionLogic() : nullptr;
@@ -106,9 +112,13 @@ Vec2 placeToTouch(Node& node) {
     return middleOf(node);
 }
 
-std::vector<std::string> locks() {
+bool isSceneOpen() {
     const bool isOnMap = GuiManager::getInstance().isWindowOpen("WND_MEMORIES_MAP"); // which has no scene behind it
-    if (!hud() || (!isOnMap && (!session() || !GameDirector::getInstance().isGameSceneReadyToOpenNewScene()))) return {"(a scene opens)"};
+    return hud() && (isOnMap || (session() && GameDirector::getInstance().isGameSceneReadyToOpenNewScene()));
+}
+
+std::vector<std::string> locks() {
+    if (!isSceneOpen()) return {"(a scene opens)"};
     std::vector<std::string> names = hud()->getLockHolders();
     if (hud()->isMainGuiSwitchingViewState()) names.push_back("(the HUD switches)");
     if (hud()->getSessionSceneCurtain()) names.push_back("(a curtain hangs)");

@@ -23,6 +23,8 @@ GameContainer* innermost();
 // Empty between scenes.
 std::string sceneID();
 bool isInCloseup();
+// Whether a room of the story is all there is to see.
+bool isInPlainView();
 
 // A node that shows, by its name, by names with slashes between them that each lie somewhere below the one before, or by a
 // character's id. One in the open close-up comes first. Without a root, the whole screen is searched.
@@ -35,6 +37,8 @@ bool isOnScreen(const engine::Vec2& place);
 // Where a finger best meets it: inside its shape, and beside the catchers that lie on it.
 engine::Vec2 placeToTouch(engine::Node& node);
 
+// False while it is still dark.
+bool isSceneOpen();
 // Who keeps the player from acting; nobody when the game is at rest.
 std::vector<std::string> locks();
 // For a report: the scene, the locks, and what could be touched.

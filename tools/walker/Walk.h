@@ -11,6 +11,7 @@ struct WalkOptions {
     bool restless = false;          // leaves rooms and restarts the game at random moments
     bool kills = false;             // a restart then gives game and server no time to save
     bool hasty = false, poor = false;
+    bool comparesLooks = false;     // restarts the game after each deed that has changed the room, and tells what looks different then
     std::filesystem::path pictures; // a folder for a picture of each step
 };
 

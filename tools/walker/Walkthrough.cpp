@@ -91,6 +91,13 @@ bool Walkthrough::Line::perform(Player& player) const {
     return !applies() || Verb::named(verb)->perform(player, words);
 }
 
+std::set<std::string> Walkthrough::answers() const {
+    std::set<std::string> answers;
+    for (const Line& line : lines)
+        if (line.verb == "choose" || line.verb == "reply") answers.insert(line.words[0]);
+    return answers;
+}
+
 std::optional<Walkthrough> Walkthrough::read(const std::filesystem::path& file, int branch) {
     std::ifstream stream(file);
     return read(stream, file.parent_path().filename() / file.filename(), branch);

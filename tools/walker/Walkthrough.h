@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,9 @@ struct Walkthrough {
     // One branch of it: at every fork the way of that number, counted round. Nothing, and a line on the error output, for a mistake.
     static std::optional<Walkthrough> read(const std::filesystem::path& file, int branch);
     static std::optional<Walkthrough> read(std::istream& stream, const std::string& name, int branch = 0);
+
+    // Whatever is chosen or replied in it.
+    std::set<std::string> answers() const;
 
     std::string start; // the story jump
     std::vector<Line> lines;

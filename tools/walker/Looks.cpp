@@ -1,0 +1,151 @@
+#include "tools/walker/Looks.h"
+
+#include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Nodes/Story/QVCharSceneAvatar.h"
+#include "Classes/Sessions/GameSession.h"
+#include "corvel/particles/BMagicParticle.h"
+#include "engine/skeleton/Skeleton.h"
+#include "engine/skeleton/SkeletonRenderer.h"
+#include "tools/game-server/Json.h"
+#include "tools/walker/Player.h"
+#include "tools/walker/Sight.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <sstream>
+
+namespace walker {
+
+namespace {
+
+using Look = Looks::Look;
+using Things = Looks::Things;
+
+const std::string stirring = "~";
+constexpr const char *keptName = "looks.json", *notesName = "other-looks.txt";
+
+// Differences that are meant, and why.
+constexpr std::pair<std::string_view, const char*> meant[] = {
+    {"/OVERLOOK_CH15/anim_door_lighthouse", "the open door is another picture than the one that opens"},
+};
+
+bool isMeant(std::string_view name) {
+    return std::ranges::any_of(meant, [&](const auto& difference) { return name.starts_with(difference.first); });
+}
+
+// Of a skeleton, the pictures that it shows, and roughly where.
+std::string pictureOf(engine::Node& node) {
+    auto* skeleton = dynamic_cast<engine::SkeletonRenderer*>(&node);
+    std::string picture;
+    if (!skeleton || !skeleton->getSkeleton()) return picture;
+    for (const auto& slot : skeleton->getSkeleton()->getSlots()) {
+        if (!slot.getAttachment() || slot.getColor().a < 0.05f || !skeleton->isSlotVisible(slot.getName())) continue;
+        const engine::Vec2 place = slot.getBone().getWorldPosition() * (1 / 25.0f);
+        picture += slot.getName() + ":" + slot.getAttachment()->name + "@" + std::to_string(std::lround(place.x)) + "," + std::to_string(std::lround(place.y)) + " ";
+    }
+    return picture;
+}
+
+void gather(engine::Node& node, const std::string& outer, Things& things) {
+    if (!node.isVisible() || node.getDisplayedOpacity() < 12 || dynamic_cast<BMagicParticle*>(&node)) return;
+    if (dynamic_cast<QVCatcherNode*>(&node) && node.getChildren().empty()) return; // nothing to see
+    std::string name = outer + "/" + node.getName();
+    while (things.contains(name)) name += "'";
+    things[name] = {{node.getPositionX(), node.getPositionY(), node.getRotation(), node.getScaleX(), node.getScaleY(), static_cast<float>(node.getOpacity())}, pictureOf(node)};
+    if (dynamic_cast<QVCharSceneAvatar*>(&node)) return;
+    for (const auto& child : node.getChildren()) gather(*child, name, things);
+}
+
+bool isSame(const Look& one, const Look& other) {
+    constexpr std::array<float, 6> tolerances{10, 10, 6, 0.1f, 0.1f, 60};
+    for (size_t i = 0; i < tolerances.size(); ++i)
+        if (std::abs(one.first[i] - other.first[i]) >= tolerances[i]) return false;
+    return one.second == other.second;
+}
+
+// The words that only the first has.
+std::string wordsWithout(const std::string& words, const std::string& others) {
+    std::istringstream stream(words);
+    std::string rest;
+    for (std::string word; stream >> word;)
+        if ((" " + others).find(" " + word + " ") == std::string::npos) rest += " " + word;
+    return rest;
+}
+
+std::string describe(const Look& look) {
+    const auto& [x, y, rotation, scaleX, scaleY, opacity] = look.first;
+    char text[120];
+    std::snprintf(text, sizeof text, "at %.0f,%.0f turned by %.0f scaled by %.1f,%.1f opacity %.0f", x, y, rotation, scaleX, scaleY, opacity);
+    return text;
+}
+
+Things lookAround(GameRun& game) {
+    Things things;
+    for (int glance = 0; glance < 5 && sight::session(); ++glance) {
+        Things now;
+        gather(*sight::session()->getContainerNode(), "", now);
+        if (glance == 0) things = now;
+        for (auto& [name, look] : things)
+            if (!now.contains(name) || !isSame(look, now[name])) look.second = stirring;
+        for (const auto& [name, look] : now)
+            if (!things.contains(name)) things[name] = {look.first, stirring};
+        game.pass(0.45);
+    }
+    return things;
+}
+
+// A line for each thing that went, came, or looks different; of a whole branch only its topmost.
+std::string differences(const Things& before, const Things& after) {
+    std::string all;
+    const auto tellMissing = [&all](const Things& from, const Things& in, const char* what) {
+        for (const auto& [name, look] : from) {
+            const std::string outer = name.substr(0, name.rfind('/'));
+            // What stirs may be out of sight for a moment.
+            if (look.second != stirring && !in.contains(name) && (outer.empty() || in.contains(outer)) && !isMeant(name)) all += "    " + name + what + "\n";
+        }
+    };
+    tellMissing(before, after, " went");
+    tellMissing(after, before, " came");
+    for (const auto& [name, look] : before) {
+        const auto now = after.find(name);
+        if (now == after.end() || look.second == stirring || now->second.second == stirring || isSame(look, now->second) || isMeant(name)) continue;
+        all += "    " + name + " was " + describe(look) + wordsWithout(look.second, now->second.second) + "\n      and is " + describe(now->second) + wordsWithout(now->second.second, look.second) + "\n";
+    }
+    return all;
+}
+
+} // namespace
+
+Looks::Looks(Player& player, const std::filesystem::path& home) : player_(player), kept_(home / keptName), notes_(home / notesName) {}
+
+// Empty unless a room is all there is to see.
+Things Looks::lookAtRest() {
+    const double restsFor = std::exchange(player_.restsFor, 3); // what comes next in the story may take a moment to begin
+    const bool isAtRest = player_.settle();
+    player_.restsFor = restsFor;
+    return isAtRest && sight::isInPlainView() ? lookAround(player_.game()) : Things();
+}
+
+bool Looks::haveChanged(const std::string& deed) {
+    const Things now = lookAtRest();
+    if (now.empty() || differences(last_, now).empty()) return false;
+    std::ofstream(kept_) << gameserver::Json{deed, now};
+    return true;
+}
+
+void Looks::compareWithKept() {
+    std::ifstream file(kept_);
+    if (!file) return;
+    const auto [deed, before] = gameserver::Json::parse(file).get<std::pair<std::string, Things>>();
+    last_ = lookAtRest();
+    const std::string others = last_.empty() ? "" : differences(before, last_);
+    if (!others.empty()) std::ofstream(notes_, std::ios::app) << "After a restart, " << sight::sceneID() << " looks different, since " << deed << "\n" << others;
+}
+
+std::string Looks::notesIn(const std::filesystem::path& home) {
+    std::ifstream notes(home / notesName);
+    return {std::istreambuf_iterator<char>(notes), {}};
+}
+
+} // namespace walker
