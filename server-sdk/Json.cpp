@@ -7,10 +7,11 @@ namespace VXN {
 
 namespace {
 
-// Credentials, tokens of all kinds, session ids and mail addresses. An "id" that is a text may be an account's token,
-// or that of a verification.
+// Credentials, tokens of all kinds, session ids, mail addresses, and what a player is known by at other services, which opens
+// his progress. An "id" that is a text may be an account's token, or that of a verification.
 constexpr const char* SecretKeys[] = {"nidt", "sbidt", "nt", "token", "sid", "email", "mail", "id", "username", "password",
-                                      "google_id_token", "facebook_access_token", "apple_identifier_token", "apple_auth_code"};
+                                      "google_id_token", "facebook_access_token", "apple_identifier_token", "apple_auth_code",
+                                      "gid", "fbid", "cid", "hid", "did"};
 
 bool IsSecret(const Json& object, const std::string& key, const Json& value) {
     // Two devices prove themselves to each other, and a login to the server, with a code and the id of its exchange.

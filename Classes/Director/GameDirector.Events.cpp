@@ -89,6 +89,7 @@ void GameDirector::onGainFocus() {
     AudioManager::getInstance()->resumeManager();
     gui.onGainFocus();
     if (!hasFocus_) onAfterGainFocus();
+    else if (isAccountViewShown() && communicator_) communicator_->onResume();
 }
 
 void GameDirector::onAfterGainFocus() {

@@ -165,8 +165,8 @@ void GameDirector::updateDaysInRowAchievement() {
     const auto sinceFirst = static_cast<double>(PushNotificationsManager::calculateMidnightTime(now) - PushNotificationsManager::calculateMidnightTime(first ? first : now));
     const int day = static_cast<int>(std::lround(sinceFirst / (24 * 60 * 60))) + 1;
     const int daysSince = day - profile.getIntFromTag("ACHIEVEMENTS", "LAST_SAVED_DAY", 0);
-    if (daysSince <= 0) return;
+    if (daysSince == 0) return;
     if (daysSince > 1) achievements.reset(id);
-    achievements.achieve(id);
+    if (daysSince > 0) achievements.achieve(id); // else the clock was ahead
     profile.setIntToTag("ACHIEVEMENTS", "LAST_SAVED_DAY", day);
 }

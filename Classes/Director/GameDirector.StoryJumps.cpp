@@ -170,7 +170,6 @@ void GameDirector::applyStoryJump(const sStoryJumpInfo& jump) {
         PushNotificationsManager::getInstance().enableNotifications(false);
         return runLoadingLogic();
     }
-    MemoriesManager::getInstance().setProgressLoaded(false);
     loadProgress(true, false);
     ViewsLoader::getInstance().preloadScenesViews();
     ViewsLoader::getInstance().reloadCutscenesViews();

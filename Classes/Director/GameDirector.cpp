@@ -12,6 +12,7 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Hints/InterestPointsManager.h"
+#include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Memories/MemoriesMusicTriggersManager.h"
 #include "Classes/Metrics/ReportingEventsManager.h"
@@ -22,6 +23,7 @@
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
 #include "Classes/Server/VXNCommunicator.h"
 #include "Classes/Settings/PrivacyPolicyProvider.h"
+#include "Classes/Settings/PushNotificationsManager.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "adsystem/AdSystem.h"
@@ -186,8 +188,10 @@ void GameDirector::shutDown() {
     TasksPool::getInstance().stop();
     DlcGroupsManager::getInstance().stopProcessing();
     if (!communicator_) return;
+    InventorySystem::getInstance().onBeforeLostFocus();
     recheckSessionTimeOnLostFocus();
     if (gameScene_) gameScene_->onBeforeLostFocus();
+    PushNotificationsManager::getInstance().setupNotificationsTimers();
     communicator_->finishSending(longestWait);
     BGameManager::getInstance()->getProfileManager()->flushData();
 

@@ -142,8 +142,9 @@ void InventorySystem::checkTicketsRestoreTime() {
     if (!PlayerProfile::getInstance().isProgressLoaded()) return;
     // Until the inventory is loaded it seems empty, and would be given a ticket at every start.
     const int missing = inventoryDataLoaded_ ? ticketsInfo_.maxFreeTickets - memoryTickets_.amount : 0;
+    const int64_t now = GameDirector::getInstance().getCurrentTime();
+    if (missing > 0 && now != 0 && lastTicketRestoreTime_ > now) setMemoryTicketsRestoreTime(now); // the clock was ahead
     if (missing > 0 && getTicketRestoreTimeLeft() == 0) {
-        const int64_t now = GameDirector::getInstance().getCurrentTime();
         const int period = ticketsInfo_.ticketRestoreTime;
         const int64_t due = lastTicketRestoreTime_ == 0 || period < 1 ? 1 : (now - lastTicketRestoreTime_) / period;
         setMemoryTicketsRestoreTime(now);

@@ -89,11 +89,11 @@ void InventorySystem::addEnergy(int amount, eEnergyOperationType operation, cons
 }
 
 void InventorySystem::showNotEnoughEnergyNotify(int needed) {
-    if (!isStarterPackDue()) return GuiManager::getInstance().addOpenWindowsSimultaneouslyAction({{"WND_NO_ENERGY", needed}});
-
     SOffersManager& offers = SOffersManager::getInstance();
     const std::string offerID = offers.getStarterPackOfferID();
-    offers.runOfferManually(offerID);
+    // The offers may be unknown, or have to wait.
+    if (!isStarterPackDue() || !offers.runOfferManually(offerID)) return GuiManager::getInstance().addOpenWindowsSimultaneouslyAction({{"WND_NO_ENERGY", needed}});
+
     offers.notifyOfferShown();
     MetricEventsManager::getInstance().reportEvent(eMetricType::SPECIAL_OFFER_AUTO_OPEN, {{"offer_id", offerID}});
     PlayerProfile::getInstance().setIntToTag("PLAYER", "NO_EN_WINDOW_SHOWN_COUNTER", 0);

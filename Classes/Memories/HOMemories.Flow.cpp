@@ -106,6 +106,9 @@ void HOMemories::resumeHOSession(bool afterVideo) {
         } else {
             return;
         }
+        // With time that was bought after its end, the round isn't lost yet, nor its draw used up.
+        memories().getMemoriesProgress().setPendingHOResult(HOR_NONE);
+        profile().setBoolToTag("MEMORIES", "SM_RESET", false);
     }
     onPauseTurnOff();
     setSessionLock(false);

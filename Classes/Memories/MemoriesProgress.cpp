@@ -317,7 +317,6 @@ void MemoriesProgress::grantResult(bool won) {
         inventory().addShards(level->bonusReward, eShardsOperationType::RECEIVED_AS_BONUS_HO);
         setLuckyItemTaken(false);
     }
-    if (won) sendProgress();
 
     BValue::Map params = memories().getDefaultMetricParams();
     for (const auto& [resource, amount] : {std::pair("XP", experience), {"Memory Shards", shards}}) {
@@ -326,6 +325,7 @@ void MemoriesProgress::grantResult(bool won) {
         MetricEventsManager::getInstance().reportEvent(won ? eMetricType::GATHER_REWARD_AFTER_WIN : eMetricType::GATHER_REWARD_AFTER_LOSE, params);
     }
     if (experience > 0 && !isMaxLevel()) inventory().modifyExp(experience, eProgressExperienceOperationType::RECEIVE_FROM_MEMORY_HO);
+    if (won) sendProgress();
 }
 
 void MemoriesProgress::onPlayTemplate(eHOTemplateID id) {

@@ -35,7 +35,10 @@ void SeasonOffersManager::setServerOfferEnabled(bool enabled) {
 }
 
 void SeasonOffersManager::parseSeasonOffers(const BValue::Map& params, int64_t start, int64_t end) {
-    if (const BValue* season = valueOf(params, "season", BValue::MAP)) offers_.push_back({"season", season->at("pu_id").getString(), {{start, end}}});
+    if (const BValue* season = valueOf(params, "season", BValue::MAP)) {
+        std::erase_if(offers_, [](const sSeasonOfferInfo& offer) { return offer.id == "season"; }); // the server has changed it
+        offers_.push_back({"season", season->at("pu_id").getString(), {{start, end}}});
+    }
     readValue(params, "point_to_activate", pointToActivate_);
     readValue(params, "active_holiday", activeHoliday_);
 }
@@ -73,7 +76,10 @@ int64_t SeasonOffersManager::getOfferEndTime() const { return std::min(getActive
 uint64_t SeasonOffersManager::getOfferLeftTime() const { return static_cast<uint64_t>(std::max<int64_t>(0, getOfferEndTime() - serverTime())); }
 
 void SeasonOffersManager::updateSeasonOffertime() {
-    if (const uint64_t left = getOfferLeftTime()) listeners_.each([&](SeasonOffersManagerListener& listener) { listener.onSeasonOfferTimeChanged(left); });
+    const uint64_t left = getOfferLeftTime();
+    const bool hasEnded = std::exchange(timeWasLeft_, left > 0) && left == 0;
+    if (hasEnded) listeners_.each([](SeasonOffersManagerListener& listener) { listener.onSeasonOfferStateChanged(false); });
+    if (left > 0) listeners_.each([&](SeasonOffersManagerListener& listener) { listener.onSeasonOfferTimeChanged(left); });
 }
 
 void SeasonOffersManager::modifyEnergyBySeason(const std::string& packID, int& energy) const {

@@ -55,6 +55,6 @@ private:
     std::map<std::string, int> energyModifications_;
     int64_t endTime_ = 0;
     std::string activeHoliday_, pointToActivate_;
-    bool systemEnabled_ = false, serverOfferEnabled_ = false, popupShown_ = false, popupButtonPressed_ = false;
+    bool systemEnabled_ = false, serverOfferEnabled_ = false, popupShown_ = false, popupButtonPressed_ = false, timeWasLeft_ = false;
     engine::Postbox postbox_;
 };

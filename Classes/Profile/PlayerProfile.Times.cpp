@@ -32,6 +32,7 @@ void PlayerProfile::firstPlayInit() {
     // Anything read too early looks like a new player's, and would throw an old one back to the beginning.
     if (!isProgressLoaded()) return;
     const int64_t now = communicator().getCurrentTime();
+    if (getFirstPlayedTime() > now && now > 0) setIntToTag("STATIC_VAR", "FIRST_PLAY_TIME", static_cast<int>(now)); // the clock was ahead
     if (getFirstPlayedTime() == 0 && now > 0) {
         setIntToTag("STATIC_VAR", "FIRST_PLAY_TIME", static_cast<int>(now));
         switchGamePart("STORY_1", false, false);
@@ -61,7 +62,10 @@ void PlayerProfile::savePlayerTime(const std::string& key, int64_t time) {
 }
 
 void PlayerProfile::savePlayerLastSessionStartTime(int64_t time) {
-    sessionStartBefore_ = getPlayerLastSessionStartTime();
+    // A start without an end, such as one that was interrupted while the game loaded, was no session.
+    const int64_t before = getPlayerLastSessionStartTime();
+    if (getPlayerLastSessionFinishTime() >= before) savePlayerTime("SESSION_START_TIME_BEFORE", before);
+    sessionStartBefore_ = playerTime("SESSION_START_TIME_BEFORE");
     savePlayerTime("LAST_SESSION_START_TIME", time);
 }
 

@@ -47,7 +47,8 @@ void AutherizationManager::onGameServiceAuthentificatePlayer(bool ok, const std:
         else
             engine::trace("AutherizationManager::onGameServiceAuthentificate Player error: %s", error.c_str());
         if (playerId.empty() && error == "canceled") profile().setBool(needLoginKey, false);
-        setIsLoginGooglePlay(ok);
+        // Whoever was offline is asked again, or his progress would never be tied to the service.
+        if (ok || error == "canceled") setIsLoginGooglePlay(ok);
         handleSignIn(playerId, playerName);
     });
 }
@@ -59,7 +60,7 @@ void AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken(bool
             engine::trace("AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken SUCCESS");
         else
             engine::trace("AutherizationManager::onGameServiceAuthentificatePlayerWithAccessToken error");
-        setIsLoginGooglePlay(ok);
+        if (ok) setIsLoginGooglePlay(true);
         handleSignIn(playerId, playerName);
     });
 }

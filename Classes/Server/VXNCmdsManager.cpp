@@ -3,8 +3,9 @@
 #include "Classes/Server/ResetProgressCmd.h"
 #include "engine/scene/Scheduler.h"
 #include "engine/scene/Stage.h"
-#include "server-sdk/Object.h"
-#include "server-sdk/context/Session.h"
+#include "server-sdk/Manager.h"
+#include "server-sdk/requests/RequestBuilder.h"
+#include "server-sdk/requests/RequestSender.h"
 
 namespace {
 
@@ -59,6 +60,17 @@ void VXNCmdsManager::sendSingleForcedCommand(const std::string& name, const BVal
     sCachedCommand command = {name, parameters, std::move(onSuccess), std::move(onFail)};
     if (isSessionOpen()) return send(command, true);
     heldForced_.push_back(std::move(command));
+}
+
+void VXNCmdsManager::keepOnDevice(const std::function<void()>& sendAll) {
+    VXN::Manager& manager = *sdk_->GetManager();
+    VXN::Utils::RequestSender* sender = manager.GetSession()->GetRequestSender();
+    if (!sender) return;
+    auto batch = std::make_unique<VXN::Utils::RequestBuilder>(&manager, 0.f);
+    keeping_ = true;
+    manager.PrepareBatch(batch.get(), sendAll);
+    keeping_ = false;
+    if (batch->GetCommandsCount()) sender->Keep(std::move(batch));
 }
 
 void VXNCmdsManager::setupEnableSendCommnads(bool enabled) {

@@ -33,9 +33,12 @@ public:
     // At once, even while sending is off, and without the rest.
     void sendSingleForcedCommand(const std::string& name, const BValue& parameters, Answer onSuccess = {}, Answer onFail = {});
 
+    // Without a session. What the function sends stays on the device, for the next session or the next start.
+    void keepOnDevice(const std::function<void()>& sendAll);
+
     void setupEnableSendCommnads(bool enabled);
     // Whether a command sent now would leave.
-    bool isSendingPossible() const { return sendEnabled_ && isSessionOpen(); }
+    bool isSendingPossible() const { return keeping_ || (sendEnabled_ && isSessionOpen()); }
     // Drops what waits and forgets what is on its way.
     void deactivateActiveCommands();
     void removeCmds();
@@ -61,7 +64,7 @@ private:
     VXN::Object* sdk_ = nullptr;
     std::map<std::string, std::unique_ptr<VXNCmd>> commands_;
     Held held_, heldForced_;
-    bool sendEnabled_ = false;
+    bool sendEnabled_ = false, keeping_ = false;
     float refreshCountdown_ = 0;
     VXNCmdsManagerListener* listener_ = nullptr;
 };

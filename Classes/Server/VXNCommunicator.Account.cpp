@@ -43,6 +43,15 @@ void logLoginSteps(Login& login) {
     });
 }
 
+// For the settings.
+void rememberAccount(const std::string& email, const std::string& nick, const std::string& avatar) {
+    BProfileManager& device = *BGameManager::getInstance()->getProfileManager();
+    device.setString("email_swid", email);
+    device.setString("nick_swid", nick);
+    device.setString("avatar_swid", avatar);
+    device.flushData();
+}
+
 } // namespace
 
 void VXNCommunicator::createAccount() {
@@ -77,6 +86,7 @@ void VXNCommunicator::createAccount() {
         if (!token.empty()) return tell(&ServerCommunicatorListener::onDeactivateTokenReceived, token);
         if (!onDeactivationAnswer_) return;
         login_->Logout(false);
+        forgetAccount();
         std::exchange(onDeactivationAnswer_, nullptr)(true);
     });
     deactivate->GetOnFailDispatcher().Register([this](ResponseData* response, Error*) {
@@ -103,7 +113,7 @@ void VXNCommunicator::onLoginStateChange(bool loggedIn) {
     accountInited_ = loggedIn;
     profileAskedAgain_ = false;
     if (!loggedIn) {
-        accountInfo_.clear();
+        forgetAccount();
         return tell(&ServerCommunicatorListener::onSablewrightIdInfoUpdated);
     }
     queryGetPlayerProfileVXN();
@@ -138,11 +148,13 @@ void VXNCommunicator::onSablewrightIdInfoUpdated(const BValue& info) {
         return;
     }
     profileAskedAgain_ = false;
-    BProfileManager& device = *BGameManager::getInstance()->getProfileManager();
-    device.setString("email_swid", email);
-    device.setString("nick_swid", nick);
-    device.setString("avatar_swid", avatar);
-    device.flushData();
+    rememberAccount(email, nick, avatar);
+}
+
+// Whoever plays next must not find them.
+void VXNCommunicator::forgetAccount() {
+    accountInfo_.clear();
+    rememberAccount({}, {}, {});
 }
 
 std::string VXNCommunicator::parseSWIDEmail() const { return accountText(accountInfo_, "email"); }
@@ -164,20 +176,21 @@ std::string VXNCommunicator::parseSWIDAvatarURL() const {
 
 void VXNCommunicator::showSablewrightIdView() {
     if (!accountViews_) return;
-    forceSendRequest({}, {});
+    handOverProgress();
     GuiManager::getInstance().setSWIDState(SWIDS_ACCOUNT);
     accountViews_->ShowDefault(true);
 }
 
 void VXNCommunicator::showSablewrightProfile() {
     if (!accountViews_) return;
-    forceSendRequest({}, {});
+    handOverProgress();
     GuiManager::getInstance().setSWIDState(SWIDS_PROFILE);
     accountViews_->ShowProfile(true);
 }
 
 void VXNCommunicator::showSablewrightFaq() {
     if (!accountViews_) return;
+    handOverProgress();
     GuiManager::getInstance().setSWIDState(SWIDS_FAQ);
     accountViews_->ShowFaq(true);
 }

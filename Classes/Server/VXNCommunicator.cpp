@@ -109,7 +109,7 @@ void VXNCommunicator::startCommunicateOnce() {
 
 void VXNCommunicator::setPlayerGCInfo(const std::string& playerId, const std::string&) {
     if (!manager_ || playerId.empty() || manager_->GetSettings()->GetGooglePlayIdentifier() == playerId) return;
-    onBeforeSendCommandToServer(); // leaves before the session changes
+    handOverProgress();
     commands_.setupEnableSendCommnads(false);
     storage_.enableSendProgressToServer(false);
     manager_->GetSettings()->SetGooglePlayIdentifier(playerId, true);
@@ -132,24 +132,36 @@ void VXNCommunicator::update(float seconds) {
 
 void VXNCommunicator::onPause() {
     if (!manager_ || manager_->IsPaused()) return;
-    onBeforeSendCommandToServer();
+    handOverProgress();
     // A page of the account needs its connection.
     if (GuiManager::getInstance().getSWIDState() == SWIDS_NONE) manager_->OnPause();
 }
 
 void VXNCommunicator::onResume() {
     if (manager_ && manager_->IsPaused()) manager_->OnResume();
+    else if (login_) login_->OnPlayerReturned(); // to a page of the account
     pointsChecker_.checkPointsInfo();
+}
+
+bool VXNCommunicator::handOverProgress() {
+    if (isSessionOpen() && isProgressCurrent()) {
+        enableSending(true); // whatever failed earlier
+        forceSendRequest({}, {});
+        if (errorExists_) enableSending(false);
+        return true;
+    }
+    if (awaitingPlayerData_ || pendingPlayer_ || manager_->GetSession()->GetPlayerIdentifier(true) != lastPlayerId_) return false;
+    commands_.keepOnDevice([this] {
+        storage_.enableSendProgressToServer(true);
+        storage_.sendSaveProgressCmds();
+    });
+    return false;
 }
 
 void VXNCommunicator::finishSending(float atMostSeconds) {
     if (!manager_) return;
     if (manager_->IsPaused()) manager_->OnResume();
-    if (!isSessionOpen() || !isProgressCurrent()) return;
-
-    // Whatever failed earlier, this is the last chance.
-    enableSending(true);
-    forceSendRequest({}, {});
+    if (!handOverProgress()) return;
 
     constexpr std::chrono::milliseconds step(2);
     const VXN::Utils::RequestSender& sender = *manager_->GetSession()->GetRequestSender();

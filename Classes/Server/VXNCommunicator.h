@@ -166,6 +166,8 @@ private:
     void onCmdFail(const std::string& command, const BValue& request, const BValue& response) override;
     bool isSessionOpen() const;
     void enableSending(bool enabled);
+    // The game, or the session, may end here: what was played is sent, and lies on the device until it has arrived.
+    bool handOverProgress();
 
     // --- The player's data
     void OnActiveAnotherPlayer() override;
@@ -189,6 +191,7 @@ private:
     void createAccount();
     void onLoginStateChange(bool loggedIn);
     void onSablewrightIdInfoUpdated(const BValue& info);
+    void forgetAccount();
 
     // --- Passed on to the listener
     void processPoint(const sPoint& point) override { tell(&ServerCommunicatorListener::processPoint, point); }

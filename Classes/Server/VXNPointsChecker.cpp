@@ -98,10 +98,10 @@ void VXNPointsChecker::onSuccessfullPointsUpdated(const BValue& response) {
     comparedBefore_ = false;
 
     switch (PlayerProfile::getInstance().getLastViewedAdResourceType()) {
-    case eGivenResourceType::ENERGY: return updateMonitoringVar("ENERGY");
-    case eGivenResourceType::HINTS: return updateMonitoringVar("HINTS_AMOUNT");
-    case eGivenResourceType::BOOSTER: return updateMonitoringVar("TIME_BOOSTER");
-    case eGivenResourceType::SHARDS: return updateMonitoringVar("SHARDS");
+    case eGivenResourceType::ENERGY: return updateMonitoringVar("ENERGY", true);
+    case eGivenResourceType::HINTS: return updateMonitoringVar("HINTS_AMOUNT", true);
+    case eGivenResourceType::BOOSTER: return updateMonitoringVar("TIME_BOOSTER", true);
+    case eGivenResourceType::SHARDS: return updateMonitoringVar("SHARDS", true);
     case eGivenResourceType::NONE: // more time for a round
     case eGivenResourceType::TOKEN:
     case eGivenResourceType::TOKEN_BOOST: return processPoints();
@@ -109,8 +109,9 @@ void VXNPointsChecker::onSuccessfullPointsUpdated(const BValue& response) {
     }
 }
 
-void VXNPointsChecker::updateMonitoringVar(const std::string& name) {
-    sendCommand(
+void VXNPointsChecker::updateMonitoringVar(const std::string& name, bool atOnce) {
+    const auto send = atOnce ? &VXNCmdSender::sendForcedCommand : &VXNCmdSender::sendCommand;
+    (this->*send)(
         "update_monitoring_vars", BValue::Map{{"updated_var", name}},
         [this, name](const BValue&, const BValue& response) { onSuccessfullUpdateMonitoringVar(name, response); },
         [this, name](const BValue&, const BValue&) { varToAskAgain_ = name; });

@@ -42,7 +42,7 @@ private:
     void onFailPointRemoved(int id);
 
     // A video's reward waits until the server has counted it.
-    void updateMonitoringVar(const std::string& name);
+    void updateMonitoringVar(const std::string& name, bool atOnce = false);
     void onSuccessfullUpdateMonitoringVar(const std::string& name, const BValue& response);
     bool processVideoRewardIfWasValidated(const std::string& name, int serverValue);
 

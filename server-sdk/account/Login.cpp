@@ -63,10 +63,7 @@ void Login::Listen() {
         onSuccess(residentCommand_, [this](ResponseData* response) { OnResidentResult(response, nullptr); }),
         onFail(residentCommand_, [this](ResponseData* response, Error* error) { OnResidentResult(response, error); }),
         GetManager()->GetOnUpdateDispatcher().RegisterSafe([this](float seconds) { OnUpdate(seconds); }),
-        // The player may be back from the mail.
-        GetManager()->GetOnResumeDispatcher().RegisterSafe([this] {
-            if (!canceled_ && CanVerify() && retryTimer_ > 0) VerifyAutomatically();
-        }),
+        GetManager()->GetOnResumeDispatcher().RegisterSafe([this] { OnPlayerReturned(); }),
         GetSession()->GetOnStateChangeDispatcher().RegisterSafe([this](Context::Session::State state) {
             if (state == Context::Session::State::Failed && GetSession()->GetSessionConnection()->GetLastErrorCode() == TokenRefused) Logout(true);
         }),
@@ -214,6 +211,10 @@ void Login::VerifyAutomatically() {
     retryTimer_ = RetryPause;
 }
 
+void Login::OnPlayerReturned() {
+    if (!canceled_ && CanVerify() && retryTimer_ > 0) VerifyAutomatically();
+}
+
 void Login::OnUpdate(float seconds) {
     if (canceled_ || !CanVerify() || !verification_.automatic || verifyingAutomatically_) return;
     if (verification_.expiry < Now()) {
@@ -247,7 +248,9 @@ void Login::OnVerifyFail(ResponseData* response, Error* error) {
 
 void Login::CloseVerification() {
     verification_.id.clear();
+    verification_.email.clear();
     GetUtils()->SaveCache(IdKey, "");
+    GetUtils()->SaveCache(EmailKey, "");
 }
 
 void Login::Cancel() {

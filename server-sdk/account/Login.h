@@ -63,6 +63,8 @@ public:
     std::uint64_t GetVerificationExpirationDuration() const;
     std::uint32_t GetVerificationCodeLength() const { return verification_.codeLength; }
     void OnVerificationFinished(const std::string& token) { TakeToken(token, nullptr); }
+    // Perhaps from the mail, where he has followed the link.
+    void OnPlayerReturned();
     // Nothing is heard of this login any more.
     void Cancel();
 

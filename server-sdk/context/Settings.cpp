@@ -108,7 +108,7 @@ void Settings::Init() {
     LogInfo("Settings::Init OS Version('<green>%s</>')", osVersion_.c_str());
     LogInfo("Settings::Init Region('<green>%s</>')", deviceRegion_.c_str());
     LogInfo("Settings::Init Device Language('<green>%s</>')", deviceLanguage_.c_str());
-    LogInfo("Settings::Init Device Identifier('<green>%s</>')", deviceIdentifier_.c_str());
+    LogInfo("Settings::Init Device Identifier('<green>%s</>')", deviceIdentifier_.empty() ? "" : "***");
 
     for (const Service& service : Services) utils.SaveCache(service.cacheKey, this->*service.value);
     utils.SaveCache(NickKey, nick_);
@@ -120,9 +120,9 @@ void Settings::LoadIdentifier(const Service& service) {
         identifier = GetUtils()->LoadCache(service.cacheKey);
         if (identifier.empty()) return;
         SetConnectedTo(service.kind, true);
-        LogInfo("Settings::Init %s('<yellow>%s</>', 'loaded from cache')", service.title, identifier.c_str());
+        LogInfo("Settings::Init %s('<yellow>***</>', 'loaded from cache')", service.title);
     }
-    LogInfo("Settings::Init %s('<green>%s</>')", service.title, identifier.c_str());
+    LogInfo("Settings::Init %s('<green>***</>')", service.title);
 }
 
 bool Settings::SetFacebookIdentifier(const std::string& identifier, bool reopen) {
@@ -147,7 +147,7 @@ bool Settings::SetIdentifier(const Service& service, const std::string& identifi
     value = identifier;
     SetConnectedTo(service.kind, !value.empty());
     LogInfo("Settings::Set%sIdentifier('<green>%s</>', '<green>%s</>')", service.name,
-            value.empty() ? "disconnect" : value.c_str(), Name(reopen));
+            value.empty() ? "disconnect" : "***", Name(reopen));
 
     if (reopen && service.pendingKey) SetPendingIdentifier(service.pendingKey, value);
     if (GetUtils()) GetUtils()->SaveCache(service.cacheKey, value);

@@ -49,9 +49,10 @@ void UtilsHelper::Init() {
     manager.GetOnPauseDispatcher().Register(update);
 
     onPushNotificationAction_.Register([this](const std::string& message, const std::string& action, bool local) {
-        utils_->LogInfo("OnPushNotificationAction('<green>%s</>', '<green>%s</>', local=<green>%d</>)", message.c_str(),
-                        action.c_str(), local);
-        if (local) return;
+        const bool isLoginCode = action == "sablewright_id_verified"; // the account's own affair, which nobody else may read
+        utils_->LogInfo("OnPushNotificationAction('<green>%s</>', '<green>%s</>', local=<green>%d</>)",
+                        isLoginCode ? "***" : message.c_str(), action.c_str(), local);
+        if (local || isLoginCode) return;
         // The tap may be what has brought the player back, after so long that the session opens anew.
         utils_->GetManager()->OnceCommandsAreTaken([this, message, action] {
             utils_->GetManager()->FindCommand<Commands::HandleMessage>()->HandlePushNotificationMessage(message, action);

@@ -146,9 +146,12 @@ RequestSender::RequestSender(const Object* parent, Context::Server* server, Requ
         manager.GetOnResumeDispatcher().RegisterSafe([this] {
             // Time spent in the background doesn't count against a request.
             const std::uint64_t now = GetUtils()->GetHelper()->GetStableDeviceTime();
-            if (pausedAt_) sentAt_ += now - std::max(std::exchange(pausedAt_, 0), std::min(sentAt_, now));
+            if (pausedAt_) sentAt_ += now - std::max(pausedAt_, std::min(sentAt_, now));
             LogInfo("RequestSender::OnResume reset no connection in pause flag");
             noConnectionInPause_ = false;
+            HandleOutcomes(); // what was cut short there goes again at once
+            failWait_.Clear();
+            pausedAt_ = 0;
         }),
         GetUtils()->GetHelper()->GetOnInternetChangeDispatcher().RegisterSafe(
             [this](bool connected) { OnInternetChange(connected); }),
@@ -338,6 +341,7 @@ void RequestSender::HandleOutcomes() {
 // It belongs to a player who may be gone: listeners hear of it, but nothing may be applied.
 void RequestSender::AnswerInactive(const Outcome& outcome) {
     auto response = std::make_unique<ResponseBuilder>(this);
+    if (TextOf(outcome.answer, "status") == "ok") ConfirmAttachments();
     if (outcome.code == Code::None)
         response->Build(*current_->GetData(), outcome.answer);
     else
@@ -346,6 +350,12 @@ void RequestSender::AnswerInactive(const Outcome& outcome) {
     GetSession()->AddResponseBuilder(std::move(response));
     current_.reset();
     Finish();
+}
+
+void RequestSender::ConfirmAttachments() {
+    events_.Confirm(eventsSent_);
+    playerData_.Confirm(playerDataSent_);
+    adjustData_.Confirm(adjustDataSent_);
 }
 
 void RequestSender::Success(const Json& answer) {
@@ -357,9 +367,7 @@ void RequestSender::Success(const Json& answer) {
             static_cast<unsigned long long>(duration), static_cast<unsigned long long>(averageDuration_));
 
     if (TextOf(answer, "status") == "ok") {
-        events_.Confirm(eventsSent_);
-        playerData_.Confirm(playerDataSent_);
-        adjustData_.Confirm(adjustDataSent_);
+        ConfirmAttachments();
         failWait_.Clear();
     } else {
         failWait_.Next();
@@ -376,7 +384,8 @@ void RequestSender::Success(const Json& answer) {
 
     const Context::Error refusal(this, MemberOf(answer["data"], "error"));
     const bool restoring = GetSession()->GetState() == SessionState::Restoring;
-    if (!restoring && (IsMaintenance(refusal) || IsSessionOver(refusal) || IsForcedUpdate(refusal))) stateSaver_->Keep(*current_);
+    if (!restoring && (IsMaintenance(refusal) || IsSessionOver(refusal) || IsForcedUpdate(refusal)))
+        stateSaver_->Keep(*current_, !IsForcedUpdate(refusal));
 
     // The number first: a batch that is found again under an old one is known to the server.
     GetSession()->GetSessionData()->IncIndex();
@@ -426,7 +435,7 @@ void RequestSender::Repeat(Code code, const std::string& message) {
              static_cast<int>(code), repeatCount_, GetSettings()->GetAutoRetryCount());
     ++repeatCount_;
     const float delay = std::min(current_->GetDelay() + RequestRetryDelayStep, MaximumRequestRetryDelay);
-    current_->SetDelay(GetManager()->IsPaused() ? 0 : delay);
+    current_->SetDelay(pausedAt_ ? 0 : delay);
     current_->Repeat(code);
 
     auto response = std::make_unique<ResponseBuilder>(this);
@@ -482,15 +491,18 @@ void RequestSender::Finish() {
     ChangeState(queue_.empty() ? State::Idle : State::Pending);
 }
 
+void RequestSender::Keep(std::unique_ptr<RequestBuilder> builder) {
+    auto response = std::make_unique<ResponseBuilder>(this);
+    response->Build(*builder->GetData(), Code::RequestCanceled, "Request canceled");
+    GetSession()->AddResponseBuilder(std::move(response));
+    stateSaver_->Keep(*builder);
+    stateSaver_->Save(StateSaver::SaveType::Immediate);
+}
+
 void RequestSender::ClearRequestBuilders() {
     clearedMeanwhile_ = current_ != nullptr;
     if (current_) stateSaver_->Keep(*current_); // its answer may never come
-    for (const auto& builder : std::exchange(queue_, {})) {
-        auto response = std::make_unique<ResponseBuilder>(this);
-        response->Build(*builder->GetData(), Code::RequestCanceled, "Request canceled");
-        GetSession()->AddResponseBuilder(std::move(response));
-        stateSaver_->Keep(*builder);
-    }
+    for (auto& builder : std::exchange(queue_, {})) Keep(std::move(builder));
     stateSaver_->Save(StateSaver::SaveType::Immediate);
 }
 
@@ -532,6 +544,10 @@ void RequestSender::CleanupAfterBackgroundTask() {
 }
 
 void RequestSender::OnInternetChange(bool connected) {
+    if (connected) {
+        failWait_.Clear(); // the pauses were for a way that wasn't there
+        if (!queue_.empty()) queue_.front()->SetDelay(0);
+    }
     if (!GetManager()->IsPaused()) return;
     LogInfo("RequestSender::OnInternetChange on internet changed when paused: %d", connected);
     if (connected || !GetSettings()->ShouldUseWebSocket()) return;

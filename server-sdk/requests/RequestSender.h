@@ -86,7 +86,9 @@ public:
 
     void Suspend();
     void Resume();
-    // Every waiting batch fails as cancelled.
+    // The batch fails as cancelled, and stays on the device until its senders send it anew, or for the next start.
+    void Keep(std::unique_ptr<RequestBuilder> builder);
+    // So does every waiting one.
     void ClearRequestBuilders();
     void CancelCurrentRequest();
     void StopTransport();
@@ -121,6 +123,7 @@ private:
     void SendFirst();
     void HandleOutcomes();
     void AnswerInactive(const Outcome& outcome);
+    void ConfirmAttachments();
     void Success(const Json& answer);
     void Failed(Context::Error::Code code, const std::string& message);
     void FailedRestoring(Context::Error::Code code, const std::string& message);

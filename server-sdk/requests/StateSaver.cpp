@@ -115,7 +115,7 @@ void StateSaver::Clear() {
     DoSave(left);
 }
 
-void StateSaver::Keep(RequestBuilder& builder) {
+void StateSaver::Keep(RequestBuilder& builder, bool sessionEnds) {
     Context::SessionData& session = *GetSession()->GetSessionData();
     for (Json& batch : Describe(builder, false)) {
         // The counting begins anew with the next session, but this batch belongs to the one that ends.
@@ -126,7 +126,7 @@ void StateSaver::Keep(RequestBuilder& builder) {
         AddPlayerAndSession(batch);
         kept_.push_back(std::move(batch));
     }
-    reopened_ = false;
+    if (sessionEnds) reopened_ = false;
 }
 
 void StateSaver::ReplaceKept(RequestBuilder& next) {
@@ -157,12 +157,17 @@ std::vector<Json> StateSaver::Collect() const {
 void StateSaver::AddPlayerAndSession(Json& batch) const {
     Context::SessionData& session = *GetSession()->GetSessionData();
     batch["pid"] = GetSession()->GetPlayerIdentifier(true);
-    if (session.GetSessionIdentifier().empty()) return;
+    if (session.GetSessionIdentifier().empty()) {
+        // It has ended, and only by it the server knows whose batch this is.
+        if (MemberOf(lastSession_, "pid") == batch["pid"]) batch["sess"] = lastSession_["sess"];
+        return;
+    }
     batch["sess"]["sid"] = session.GetSessionIdentifier();
     if (const std::uint64_t time = session.GetPlayTime(true)) {
         batch["sess"]["t"] = static_cast<double>(time);
         batch["sess"]["p"] = session.GetPauses();
     }
+    lastSession_ = {{"pid", batch["pid"]}, {"sess", batch["sess"]}};
 }
 
 std::vector<Json> StateSaver::Describe(RequestBuilder& builder, bool onlySerializable) const {

@@ -18,6 +18,7 @@
 #include "engine/files/Files.h"
 #include "server-sdk/Manager.h"
 #include "server-sdk/context/Settings.h"
+#include "tests/engine/JavaMachineForTests.h"
 #include "tests/game/GameTest.h"
 #include "tools/game-server/GameServer.h"
 #include "tools/walker/puzzles/Solver.h"
@@ -69,10 +70,43 @@ struct KeptProgress : GameTest {
         hud()->getSessionLogic()->runAbonentPlayableBlock("TEST_MUM", "OARS");
         return play("tap chats_list/TEST_MUM\nexpect sight text_field\nwait\ntap text_field\nwait\nhold variant_tmp_btn 0.5\nwait\ntap btn_add_energy\nwait");
     }
+    // The system ends the game in the background, without another word.
+    [[noreturn]] static void leavesForGood() {
+        director().onBeforeLostFocus();
+        director().onLostFocus();
+        std::_Exit(HasFailure());
+    }
     const std::string toMap = "tap btn_memories_menu background/btn_play\nwait";
     const std::string toAct = "tap btn_memories_menu\nwait\ntap MEM_Q\nwait 1\ntap MEM_Q/act_1\nexpect scene TEST_GLADE\nwait";
     static bool isSignedIn() { return !link().getVXNManager()->GetSettings()->GetSablewrightIdentifier().empty(); }
 };
+
+class Leaving : public KeptProgress, public testing::WithParamInterface<const char*> {};
+
+TEST_P(Leaving, keepsTheLastDeedsThoughTheServerIsOutOfReach) {
+    const std::string trouble = GetParam();
+    options.energy = 300; // too much to grow by itself
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start() && sends());
+        if (trouble == "hotel") game().server().inject(Fault::Unavailable, -1, {{"status", 200}});
+        else game().server().inject(Fault::ConnectionReset, -1);
+        if (trouble != "unnoticed") {
+            setJava("network", trouble == "hotel" ? "online" : "offline");
+            link().forceSendRequest({}, {});
+            game().setWaitsForServer(false);
+            ASSERT_TRUE(game().passUntil([] { return link().isErrorExist(); }));
+            pass(3);
+        }
+        profile().setIntToTag("GLOBAL", "deed", 1);
+        ASSERT_TRUE(inventory().useEnergy(10, eEnergyOperationType::PAY_FOR_CUTSCENE));
+        leavesForGood();
+    });
+    ASSERT_TRUE(start());
+    EXPECT_EQ(deed(), 1);
+    EXPECT_EQ(inventory().getEnergy(), 290);
+}
+
+INSTANTIATE_TEST_SUITE_P(WithoutAConnection, Leaving, testing::Values("unnoticed", "noticed", "hotel"), [](const auto& info) { return std::string(info.param); });
 
 // What he spends meanwhile tells the server an amount without the reward in it.
 TEST_F(KeptProgress, aLateVideoPaysAPlayerWhoPlaysOnAndLetsTheNextGiftCome) {
@@ -120,6 +154,9 @@ TEST_F(KeptProgress, whoReturnsFromAnotherPhoneGoesOnWhereHeWasThere) {
     profile().setIntToTag("GLOBAL", "deed", 1);
     link().forceSendRequest({}, {});
     pass(20);
+    EXPECT_TRUE(link().isErrorExist()) << "the other phone lies open";
+    onAnotherPhone("close-session", Json::object());
+    pass(60);
     ASSERT_TRUE(start());
     EXPECT_EQ(deed(), 2);
 }
@@ -145,6 +182,20 @@ TEST_F(KeptProgress, aRoundThatWasLostIsPaidOnceThoughTheGameEndsUnderItsPopup) 
     const int tickets = inventory().getTickets();
     ASSERT_TRUE(play("tap btn_action_ticket btn_start\nexpect scene HO_MEMORIES"));
     EXPECT_EQ(inventory().getTickets(), tickets - 1);
+}
+
+TEST_F(KeptProgress, aRoundThatGoesOnWithABoosterIsNotLost) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(startRemembering());
+        inventory().setTimeBoosters(1, eTimeBoosterOperationType::RECEIVED_FROM_PACK);
+        ASSERT_TRUE(play("tap btn_menu\n" + toMap + "\ntap btn_action_ticket btn_start\nexpect scene HO_MEMORIES\nwait"));
+        hud()->getMemoryTimer()->setTimer(1);
+        ASSERT_TRUE(play("wait 3\ntap btn_use\nwait 3"));
+        leavesForGood();
+    });
+    ASSERT_TRUE(startRemembering());
+    EXPECT_EQ(memories().getMemoriesProgress().getPendingHOResult(), HOR_NONE);
+    EXPECT_FALSE(MemoriesManager::isLastMemoriesHOSessionCompleted()) << "what the slot machine has drawn for him is still his";
 }
 
 TEST_F(KeptProgress, noPhoneLiesOverARound) {
@@ -202,6 +253,24 @@ TEST_F(KeptProgress, whoSignsOutAtOnceCanSignInAgain) {
     EXPECT_FALSE(link().isSablewrightIDInited()) << "the settings would offer the profile";
 }
 
+TEST_F(KeptProgress, nothingOfAnAccountIsLeftForWhoeverPlaysNext) {
+    ASSERT_TRUE(start() && signsIn() && start());
+    const auto places = [] {
+        std::string found;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(engine::Files::get().writableFolder())) {
+            const std::string name = entry.path().filename();
+            if (!entry.is_regular_file() || entry.path().string().find("/players/") != std::string::npos || name == "pages.json") continue;
+            if (engine::Files::get().readText(entry.path().string()).find("ada@example.org") != std::string::npos) found += name + ' ';
+        }
+        return found;
+    };
+    ASSERT_TRUE(game().passUntil([&] { return !places().empty(); })) << "the settings show it";
+    ASSERT_TRUE(signsOut());
+    pass(10);
+    ASSERT_TRUE(start());
+    EXPECT_EQ(places(), "");
+}
+
 // He has seen no result, and plays on.
 TEST_F(KeptProgress, aDeletionThatNeverLeftIsForgotten) {
     inAnEarlierLife([&] {
@@ -230,7 +299,7 @@ TEST_F(KeptProgress, aJumpInTheStoryLeavesHintsAndBoughtMemories) {
     EXPECT_TRUE(MemoriesManager::isMemActPurchased("MEM_Q", "ACT_1"));
 }
 
-// He played for forty minutes two days ago, and comes when the notification tells him to.
+// He played for forty minutes two days ago, and comes when the notification tells him to. In between he once left while the game loaded.
 TEST_F(KeptProgress, whoFollowsTheNotificationFindsItsGift) {
     options.energy = 300; // too much to grow by itself
     inAnEarlierLife([&] {
@@ -239,6 +308,7 @@ TEST_F(KeptProgress, whoFollowsTheNotificationFindsItsGift) {
         profile().savePlayerLastSessionStartTime(began);
         director().onSessionEnd(began + 40 * 60);
         ASSERT_LE(inventory().getBonusPeriodTime("FIRST_BONUS"), serverTime());
+        profile().savePlayerLastSessionStartTime(serverTime() - 86400);
     });
     ASSERT_TRUE(start());
     EXPECT_EQ(inventory().getEnergy(), 300 + 20);

@@ -1,10 +1,14 @@
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Offers/AdsManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Server/VXNCommunicator.h"
 #include "Classes/Story/StoryLine.h"
 #include "engine/files/Files.h"
+#include "server-sdk/Manager.h"
+#include "server-sdk/context/Settings.h"
+#include "tests/engine/JavaMachineForTests.h"
 #include "tests/game/GameTest.h"
 #include "tools/game-server/GameServer.h"
 
@@ -63,10 +67,11 @@ TEST_F(Players, whoTakesOverThePhoneFindsHisOwnEnergyAndTheBonusForHisAbsence) {
 
 // --- By chance
 
-// Two accounts and a guest on one phone with a bad network. Whatever a player does bears a number of its own, so that it is known wherever it turns up.
+// Two accounts and a guest on one phone with a bad network, and now and then on another phone. Whatever a player does bears a number of its own, so that it
+// is known wherever it turns up.
 class Strangers : public Players, public testing::WithParamInterface<unsigned> {
 protected:
-    // The number of the player's last deed, and his amounts after it, but for the gift that an account brings once.
+    // The number of the player's last deed, and his amounts after it, but for the gift that an account brings once and for what videos have paid.
     using State = std::array<int, 5>;
 
     int random(int choices) { return std::uniform_int_distribution(0, choices - 1)(chance_); }
@@ -103,15 +108,74 @@ protected:
     void play() {
         const std::string* player = isPlaying() ? doerOf(inTheGame()[0]) : nullptr;
         if (!player) return;
-        const int deed = ++deeds_;
+        const int deed = ++deeds_, energy = 1 + random(9), before = inventory().getEnergy();
+        const int left = std::ranges::find(states_[*player], inTheGame()[0], [](const State& state) { return state[0]; })->at(1) - energy;
         profile().setIntToTag("GLOBAL", "deed", deed);
         StoryLine::getInstance().addStoryPoint(pointOf(deed));
-        ASSERT_TRUE(inventory().useEnergy(1 + random(9), eEnergyOperationType::PAY_FOR_CUTSCENE));
+        ASSERT_TRUE(inventory().useEnergy(energy, eEnergyOperationType::PAY_FOR_CUTSCENE));
+        if (inventory().getEnergy() == before) unpaid_[*player] += energy; // until the video is over, or for good if the game is killed before
         if (random(2)) inventory().addHints(1, eHintsOperationType::RECEIVED_FROM_PACK);
         if (random(2)) inventory().addShards(1 + random(5), eShardsOperationType::RECEIVED_FROM_PACK, {}, "", "", false);
         if (inventory().getItemCount(candle) < 3) inventory().addItemForStoryJump(candle, {}, false);
         else inventory().removeItem(candle);
         states_[*player].push_back(inTheGame());
+        states_[*player].back()[1] = left;
+    }
+
+    // He signs in there too, and leaves that phone before he comes back to this one.
+    void playElsewhere() {
+        const std::string id = link().getPlayerID(), account = link().getVXNManager()->GetSettings()->GetSablewrightIdentifierToken();
+        if (account.empty() || !states_.contains(id)) return;
+        std::string session;
+        const auto say = [&](const char* command, const Json& parameters) {
+            const Json data = {{"ccd", {parameters}}, {"sess", {{"sid", session}}}, {"ri", ++deeds_}};
+            return game().server().service().answer(gameserver::Batch({{"cmd", command}, {"data", data}}), nullptr).json;
+        };
+        const Json opened = say("open-session", {{"did", "tablet"}, {"nidt", account}});
+        session = opened.value(Json::json_pointer("/data/ccrd/0/sid"), "");
+        if (session.empty() || opened["data"]["ccrd"][0]["pid"] != id) return;
+        if (random(2)) {
+            expectKnown(id, onTheServer(playerFile(id)), true);
+            State state = states_[id].front();
+            state[0] = ++deeds_;
+            say("save_flag", {{"id", 1}, {"data", {{"@FLAG@", "GLOBAL"}, {"deed", state[0]}}}});
+            states_[id] = {state};
+            isOvertaken_ = true;
+        }
+        say("close-session", Json::object());
+    }
+
+    void watchVideo() {
+        if (!isPlaying() || !doerOf(inTheGame()[0])) return;
+        AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::ENERGY);
+        watchers_.push_back(link().getPlayerID());
+    }
+
+    // Perhaps only now, though the video was seen in an earlier life.
+    void confirmVideo() {
+        if (watchers_.empty()) return;
+        const std::string player = watchers_.front();
+        watchers_.erase(watchers_.begin());
+        videos_[player] += game().server().service().rewardVideo(player);
+    }
+
+    // The phone may know of it, or take a while to notice.
+    void goOffline() {
+        game().server().inject(Fault::ConnectionReset, -1);
+        if (random(2)) setJava("network", "offline");
+    }
+    void goOnline() {
+        game().server().clearFaults();
+        setJava("network", "online");
+    }
+
+    void logOutWhileReopening() {
+        if (!isPlaying()) return;
+        game().server().inject(Fault::LateAnswer, 1, {{"command", "open-session"}, {"milliseconds", 100}});
+        game().setWaitsForServer(false);
+        link().getVXNManager()->GetSession()->Reopen(false);
+        std::ofstream(engine::Files::get().writableFolder() + "pages.json") << R"({"login": [], "faq": [{"hook": "logout"}]})";
+        link().showSablewrightFaq();
     }
 
     void visitAccount() {
@@ -130,6 +194,7 @@ protected:
     }
 
     void handOver() {
+        isOvertaken_ = true;
         game().server().inject(Fault::OtherPlayer, 1, {{"player", oneOf(states_).first}});
     }
 
@@ -155,6 +220,12 @@ protected:
             {"handed over", 1, [this] { handOver(); }},
             {"a gift", 2, [this] { giveBooster(); }},
             {"away", 1, [this] { leaveForAMoment(); }},
+            {"a video", 1, [this] { watchVideo(); }},
+            {"video confirmed", 2, [this] { confirmVideo(); }},
+            {"another phone", 1, [this] { playElsewhere(); }},
+            {"offline", 1, [this] { goOffline(); }},
+            {"online", 1, [this] { goOnline(); }},
+            {"logs out in a hurry", 1, [this] { logOutWhileReopening(); }},
             {"impatient", 1, [this] { game().setWaitsForServer(random(2)); }},
         };
         std::vector<size_t> hat;
@@ -162,7 +233,7 @@ protected:
         const auto& event = events[oneOf(hat)];
         story_ += std::string(", ") + event.what;
         event.happen();
-        pass(std::array{0.0, 0.1, 1.0, 20.0}[static_cast<size_t>(random(4))]);
+        pass(std::array{0.0, 0.1, 1.0, 20.0, 70.0}[static_cast<size_t>(random(5))]);
     }
 
     // --- What must hold
@@ -170,16 +241,23 @@ protected:
     // A state that is known by its number must be whole. What the server has once had doesn't come back to an earlier one.
     void expectKnown(const std::string& player, const State& found, bool confirmed) {
         std::vector<State>& states = states_[player];
-        const auto known = std::ranges::find(states, found);
+        const auto known = std::ranges::find_if(states, [&](const State& state) { return isSame(player, state, found); });
         EXPECT_TRUE(known != states.end()) << player << " has " << testing::PrintToString(found) << ", and not one of " << testing::PrintToString(states);
         if (confirmed && known != states.end()) states.erase(states.begin(), known);
+    }
+
+    // Each side hears of a video's reward in its own time.
+    bool isSame(const std::string& player, const State& state, State found) {
+        const int more = found[1] - state[1], reward = inventory().getAdReward();
+        found[1] = state[1];
+        return found == state && more >= 0 && more <= videos_[player] * reward + unpaid_[player] && (reward == 0 || more % reward <= unpaid_[player]);
     }
 
     void expectEverybodyHasHisOwn() {
         SCOPED_TRACE(story_);
         for (const auto& [id, states] : std::map(states_))
             if (const State found = onTheServer(playerFile(id)); found[0] != 0 || states.front()[0] != 0) expectKnown(id, found, true);
-        if (!isPlaying()) return;
+        if (!isPlaying() || isOvertaken_) return;
         const State found = inTheGame();
         if (const std::string* player = doerOf(found[0])) expectKnown(*player, found, false);
         for (const auto& [id, states] : states_)
@@ -196,13 +274,15 @@ protected:
     // The network is good again, and nobody touches anything.
     void expectCalm() {
         SCOPED_TRACE(story_);
-        game().server().clearFaults();
+        goOnline();
         game().setWaitsForServer(true);
+        if (isOvertaken_ && isPlaying()) link().forceSendRequest({}, {}); // or it would take a while to hear of it
         const auto isCalm = [] { return isPlaying() && !link().isErrorExist() && !link().isWaitingToReload() && GuiManager::getInstance().getSWIDState() == SWIDS_NONE; };
         for (int i = 0; i < 3; ++i) {
             ASSERT_TRUE(did(player().await("a game that goes on", isCalm))) << whatWasAsked();
             pass(1);
         }
+        isOvertaken_ = false;
         const std::string id = link().getPlayerID();
         ASSERT_FALSE(id.empty());
         if (!states_.contains(id)) {
@@ -216,10 +296,31 @@ protected:
         }
         expectKnown(id, inTheGame(), false);
         ASSERT_TRUE(sends()) << whatWasAsked();
-        EXPECT_EQ(onTheServer(playerFile(id)), inTheGame());
+        EXPECT_EQ(onTheServer(playerFile(id))[0], inTheGame()[0]);
         EXPECT_TRUE(game().passUntil([&] { return inventory().getTimeBoosters() == boosters_[id] && playerFile(id)["points"].empty(); }, 300))
             << inventory().getTimeBoosters() << " time boosters in place of " << boosters_[id] << whatWasAsked();
+        AdsManager::getInstance().receiveAd(AdsManager::rewardedVideo);
+        ASSERT_TRUE(sends()) << whatWasAsked();
         expectEverybodyHasHisOwn();
+        const int paid = onTheServer(playerFile(id))[1] - states_[id].front()[1] - videos_[id] * inventory().getAdReward();
+        EXPECT_TRUE(paid >= 0 && paid <= unpaid_[id]) << paid << " energy too much for " << videos_[id] << " videos";
+    }
+
+    // Whoever leaves the game finds all of it again, even if he can't come back to it. Where another player, or phone, has taken over, the last deeds are void.
+    void leave() {
+        const int deed = isPlaying() ? inTheGame()[0] : 0;
+        const std::string* player = doerOf(deed);
+        if (player && !isOvertaken_ && !link().isWaitingToReload() && GuiManager::getInstance().getSWIDState() == SWIDS_NONE &&
+            link().getVXNManager()->GetSession()->GetPlayerIdentifier(true) == *player)
+            promise_ = {*player, deed};
+        director().onBeforeLostFocus();
+        director().onLostFocus();
+    }
+
+    void expectPromiseKept() {
+        SCOPED_TRACE(story_);
+        const auto [player, deed] = std::exchange(promise_, {});
+        if (deed) EXPECT_EQ(onTheServer(playerFile(player))[0], deed) << "his last deed is lost";
     }
 
     // --- From one life of the game to the next
@@ -233,8 +334,15 @@ protected:
         notes["newcomer"].get_to(newcomer_);
         notes["deeds"].get_to(deeds_);
         notes["story"].get_to(story_);
+        notes["videos"].get_to(videos_);
+        notes["unpaid"].get_to(unpaid_);
+        notes["watchers"].get_to(watchers_);
+        notes["promise"].get_to(promise_);
     }
-    void leaveNotes() const { std::ofstream(notes()) << Json{{"states", states_}, {"boosters", boosters_}, {"newcomer", newcomer_}, {"deeds", deeds_}, {"story", story_}}; }
+    void leaveNotes() const {
+        std::ofstream(notes()) << Json{{"states", states_}, {"boosters", boosters_}, {"newcomer", newcomer_}, {"deeds", deeds_}, {"story", story_},
+                                       {"videos", videos_}, {"unpaid", unpaid_}, {"watchers", watchers_}, {"promise", promise_}};
+    }
 
     // Answers whether it is ended on the spot.
     bool live(unsigned seed) {
@@ -244,15 +352,17 @@ protected:
             options.beforeLaunch = [this](gameserver::GameServer& server) { server.inject(oneOf(std::array{Fault::ConnectionReset, Fault::NoAnswer, Fault::BrokenJson}), 1 + random(2)); };
         launch();
         expectCalm();
+        expectPromiseKept();
         for (int i = 0; i < 8 && !HasFailure(); ++i) {
             happen();
             expectEverybodyHasHisOwn();
         }
-        const bool killed = random(2);
-        if (!killed && !HasFailure()) expectCalm();
-        story_ += killed ? ", killed\n" : ", closed\n";
+        const int end = HasFailure() ? 0 : random(3);
+        if (end == 1) expectCalm();
+        if (end == 2) leave();
+        story_ += std::array{", killed\n", ", closed\n", ", left\n"}[static_cast<size_t>(end)];
         leaveNotes();
-        return killed;
+        return end != 1;
     }
 
     static constexpr const char* candle = "INV_CANDLE";
@@ -262,6 +372,11 @@ private:
     std::mt19937 chance_;
     std::map<std::string, std::vector<State>> states_; // by player; from the newest that the server is known to have had
     std::map<std::string, int> boosters_; // that the server has given
+    std::map<std::string, int> videos_;   // that it has paid for
+    std::map<std::string, int> unpaid_;   // energy that a deed took while a video was under way
+    std::vector<std::string> watchers_;   // who wait for the server's word on a video
+    std::pair<std::string, int> promise_; // the player who has left the game, and his last deed
+    bool isOvertaken_ = false;            // by another player, or by this one on another phone, of which the game may not have heard
     State newcomer_{};
     int deeds_ = 0;
     std::string story_;
@@ -270,7 +385,7 @@ private:
 TEST_P(Strangers, neverGetWhatIsAnothers) {
     options.energy = 5000; // too much to grow by itself
     options.draw = false;
-    options.device = {"mailbox=" + (options.home / "players/mailbox").string()};
+    options.device = {"mailbox=" + (options.home / "players/mailbox").string(), "ads.reward.server="};
     std::filesystem::create_directories(options.home / "players");
     std::ofstream(options.home / "players/mailbox") << 0; // where no code has arrived yet
     for (unsigned life = 0; life < 3 && !HasFailure(); ++life) {

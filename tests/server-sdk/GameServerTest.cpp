@@ -158,6 +158,37 @@ TEST_F(RunningServer, whoOpensASessionGetsTheirOwnPlayer) {
     EXPECT_NE(player("laptop", ""), anonymous);
 }
 
+// A phone that was offline brings what was played there, unless the player has gone on elsewhere meanwhile.
+TEST_F(RunningServer, theDeviceThatIsPlayedOnHasTheSay) {
+    Client phone(server), tablet(server);
+    phone.open("phone", "ann");
+    tablet.open("tablet", "ann");
+    tablet.save("PLAYER", {{"SESSION_NUM", 2}});
+    EXPECT_TRUE(phone.save("GLOBAL", {{"deed", 1}}).contains("ccrd")) << "on the tablet the game was only opened";
+    EXPECT_EQ(tablet.save("GLOBAL", {{"deed", 2}})["error"]["code"], 1003);
+
+    // Both lie open: the one that is left takes no session away from the one that is played on.
+    EXPECT_GT(tablet.open("tablet", "ann")["error"]["sessEndsIn"], 50000);
+    EXPECT_TRUE(phone.save("GLOBAL", {{"deed", 3}}).contains("ccrd"));
+    phone.request("close-session", {Json::object()});
+    EXPECT_EQ(tablet.open("tablet", "ann")["ud"]["GLOBAL"]["deed"], 3);
+}
+
+TEST_F(RunningServer, aVideosRewardOutlivesReportsThatDontKnowOfIt) {
+    Client client(server);
+    const std::string id = client.open("phone")["pid"];
+    const auto changes = [&](int from, int to) {
+        client.request("monitoring_variable_op", {{{"id", 1}, {"data", {{"@FLAG@", "HINTS_AMOUNT"}, {"0", {{"prev_val", from}, {"new_val", to}, {"op_type", "USE_HINT"}}}}}}});
+        return progress()["HINTS_AMOUNT"];
+    };
+    EXPECT_EQ(changes(0, 5), 5);
+    client.save("PLAYER", {{"LAST_AD_TYPE", "HINTS"}});
+    ASSERT_TRUE(server.service().rewardVideo(id));
+    EXPECT_EQ(changes(5, 4), 5) << "he has yet to hear of the reward";
+    EXPECT_EQ(changes(5, 4), 4);
+    EXPECT_EQ(changes(9, 8), 8) << "the game knows best";
+}
+
 TEST_F(RunningServer, aStoryJumpKeepsWhatOutlivesIt) {
     Client client(server);
     client.open("phone");

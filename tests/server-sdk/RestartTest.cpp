@@ -217,6 +217,24 @@ TEST(Restart, bringsWhatFailedForGoodBeforeTheGameCouldSendItAgain) {
         }
 }
 
+// The session stays open, so that the game sends it again there.
+TEST(Restart, whatWaitedForAnUpdateDoesntUndoWhatWasPlayedLater) {
+    Phone phone;
+    Server server;
+    {
+        Game game(phone, server.port());
+        ASSERT_TRUE(game.Start() && game.UntilConnected() && game.UntilQuiet());
+        server.inject(Fault::Refusal, 1, Refusal(1006));
+        game.Save(1);
+        ASSERT_TRUE(game.Until([&] { return !game.failures.empty(); }));
+        game.Save(2);
+        ASSERT_TRUE(game.UntilQuiet());
+    }
+    Game game(phone, server.port());
+    ASSERT_TRUE(game.Start() && game.UntilConnected());
+    EXPECT_EQ(server.Saved(), 2);
+}
+
 // Whoever plays next has nothing to say about what the player before him did.
 TEST(Restart, bringsWhatThePlayerBeforeLeft) {
     Phone phone;

@@ -24,13 +24,21 @@ Json amountAfter(const std::string& variable, const Json& record) {
     return member(record, variable == "ENERGY_SPENT" ? "energy_spent_new" : "new_val");
 }
 
-// The records are numbered, oldest first; the last one says what the player has now.
+// The records are numbered, oldest first; the last one says what the player has now, but for what the server has added
+// and the records don't count with yet.
 Json recordOperations(const Call& call) {
-    const std::string variable = text(call.parameters, "@FLAG@");
-    for (int number = 0; call.parameters.contains(std::to_string(number)); ++number) {
-        const Json amount = amountAfter(variable, member(call.parameters, std::to_string(number).c_str()));
-        if (!amount.is_null()) call.player.variables[variable] = amount;
+    const std::string name = text(call.parameters, "@FLAG@");
+    int credited = number(call.player.credited, name.c_str(), 0);
+    for (int place = 0; call.parameters.contains(std::to_string(place)); ++place) {
+        const Json& record = member(call.parameters, std::to_string(place).c_str());
+        const Json amount = amountAfter(name, record);
+        if (amount.is_null()) continue;
+        const int missing = number(call.player.variables, name.c_str(), 0) - number(record, "prev_val", 0);
+        credited = missing > 0 && missing <= credited && amount.is_number_integer() ? missing : 0;
+        call.player.variables[name] = credited ? Json(amount.get<int>() + credited) : amount;
     }
+    if (credited) call.player.credited[name] = credited;
+    else call.player.credited.erase(name);
     return Json::object();
 }
 
@@ -58,7 +66,7 @@ Json resetForStoryJump(const Call& call) {
         return kept;
     };
     const bool all = member(call.parameters, "reset_monitoring_var") == true;
-    if (all) call.player.variables = Json::object();
+    if (all) call.player.variables = call.player.credited = Json::object();
     call.player.tags = all ? Json::object() : tagsOf({"MONITOR_DATA", "MEMORIES"});
     const Json document = call.player.playInfo();
     call.player.tags.update(tagsOf({"STATIC_VAR", "MEM_P"}));

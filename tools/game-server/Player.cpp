@@ -1,6 +1,7 @@
 #include "tools/game-server/Player.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace gameserver {
 
@@ -9,6 +10,9 @@ namespace {
 // The client sends one request at a time and brings unsent ones back at its next start: a few are plenty.
 constexpr size_t RememberedSessions = 32;
 constexpr size_t RememberedAnswers = 16;
+
+// A game that lies open says something every 45 seconds.
+constexpr uint64_t LongestSilence = 60'000;
 
 template <class T>
 void keepNewest(std::vector<T>& items, size_t count) {
@@ -64,20 +68,44 @@ void Player::saveTag(const std::string& tag, const Json& changes) {
 
 void Player::clearProgress() {
     tags = Json::object();
-    variables = Json::object();
+    variables = credited = Json::object();
 }
 
 bool Player::playedOn(const std::string& device) const {
     return std::find(devices.begin(), devices.end(), device) != devices.end();
 }
 
-void Player::openSession(const std::string& session) {
-    sessions.push_back(session);
-    keepNewest(sessions, RememberedSessions);
+void Player::openSession(const std::string& session, const std::string& device, uint64_t now) {
+    if (!playedOn(device)) devices.push_back(device);
+    if (waitingDevice == device) waitingDevice.clear();
+    lastOpened = now;
+    deviceSessions.push_back({session, device, now});
+    keepNewest(deviceSessions, RememberedSessions);
 }
 
-bool Player::hasSession(const std::string& session) const {
-    return std::find(sessions.begin(), sessions.end(), session) != sessions.end();
+const DeviceSession* Player::findSession(const std::string& session) const {
+    const auto found = std::ranges::find(deviceSessions, session, &DeviceSession::id);
+    return found == deviceSessions.end() ? nullptr : &*found;
+}
+
+void Player::heardFrom(const std::string& session, uint64_t now) {
+    const auto found = std::ranges::find(deviceSessions, session, &DeviceSession::id);
+    if (found != deviceSessions.end()) found->lastHeard = now;
+}
+
+void Player::endOtherSessions(const std::string& session, uint64_t now) {
+    const DeviceSession* playing = findSession(session);
+    for (DeviceSession& other : deviceSessions) {
+        if (!playing || other.device == playing->device || std::exchange(other.ended, true)) continue;
+        if (other.lastHeard + LongestSilence > now) waitingDevice = other.device;
+    }
+}
+
+uint64_t Player::waitingTime(const std::string& device, uint64_t now) const {
+    uint64_t end = now;
+    for (const DeviceSession& other : deviceSessions)
+        if (device == waitingDevice && other.device != device && !other.ended) end = std::max(end, other.lastHeard + LongestSilence);
+    return end - now;
 }
 
 const AnsweredBatch* Player::answerTo(const AnsweredBatch& batch) const {

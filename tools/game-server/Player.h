@@ -15,19 +15,28 @@ struct AnsweredBatch {
     Json results;
 };
 
+// A device's way to the player, from when it opened.
+struct DeviceSession {
+    std::string id, device;
+    uint64_t lastHeard = 0; // milliseconds since 1970; 0 once the game was left
+    bool ended = false;     // the player has gone on elsewhere, and what this device still holds is older
+};
+
 // Everything the server knows of a player, as it stands in the player's file.
 struct Player {
     std::string id;
     std::string account;              // the platform account that opens it, if any
     std::string makerAccount;         // the maker's own account, without which it doesn't open any more
-    std::vector<std::string> devices; // the devices it was played on, the last one last
+    std::vector<std::string> devices; // the devices it was played on
     uint64_t lastOpened = 0;          // milliseconds since 1970
-    std::vector<std::string> sessions;
+    std::vector<DeviceSession> deviceSessions;
+    std::string waitingDevice;        // it lay open while the player went on elsewhere
     std::vector<AnsweredBatch> answered;
     std::string deactivationToken;
 
     Json tags = Json::object();      // tag name -> {key: value}
     Json variables = Json::object(); // monitored resources by name
+    Json credited = Json::object();  // what the server has added to them, and no client has counted yet
     Json blobs = Json::object();
     std::vector<std::string> points; // "type:value", oldest first: what the game has yet to carry out
 
@@ -40,14 +49,20 @@ struct Player {
     void clearProgress();
 
     bool playedOn(const std::string& device) const;
-    void openSession(const std::string& session);
-    bool hasSession(const std::string& session) const;
+    void openSession(const std::string& session, const std::string& device, uint64_t now);
+    const DeviceSession* findSession(const std::string& session) const;
+    void heardFrom(const std::string& session, uint64_t now);
+    // Whoever plays has the say from then on.
+    void endOtherSessions(const std::string& session, uint64_t now);
+    // Milliseconds until the device may open a session. Two that lie open would end each other's for ever.
+    uint64_t waitingTime(const std::string& device, uint64_t now) const;
     const AnsweredBatch* answerTo(const AnsweredBatch& batch) const;
     void remember(AnsweredBatch batch);
 };
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(AnsweredBatch, session, index, commands, results)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, id, account, makerAccount, devices, lastOpened, sessions, answered,
-                                                deactivationToken, tags, variables, blobs, points)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(DeviceSession, id, device, lastHeard, ended)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, id, account, makerAccount, devices, lastOpened, deviceSessions, waitingDevice, answered,
+                                                deactivationToken, tags, variables, credited, blobs, points)
 
 } // namespace gameserver

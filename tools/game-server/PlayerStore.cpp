@@ -31,7 +31,7 @@ const Player* PlayerStore::find(const std::string& id) const {
 const Player* PlayerStore::inSession(const std::string& session) const {
     if (session.empty()) return nullptr;
     for (const auto& [id, player] : players_)
-        if (player.hasSession(session)) return &player;
+        if (player.findSession(session)) return &player;
     return nullptr;
 }
 

@@ -21,6 +21,18 @@ Json refused(const Json& error) {
     return {{"status", "fail"}, {"data", {{"error", error}}}};
 }
 
+Json sessionOver() {
+    return refused({{"code", 1003}, {"domain", "basic"}, {"msg", "The session is over"}});
+}
+
+// Who only opens the game counts one more start and day, and gets what time has brought.
+bool isPlay(const std::string& command, const Json& parameters) {
+    const auto oneOf = [](const std::string& name, std::initializer_list<const char*> names) { return std::ranges::count(names, name) > 0; };
+    if (command == "save_flag") return !oneOf(text(parameters, "@FLAG@"), {"PLAYER", "ACHIEVEMENTS"});
+    if (command != "monitoring_variable_op") return oneOf(command, {"reset", "reset_for_sj"});
+    return std::ranges::any_of(parameters, [&](const Json& record) { return record.is_object() && !oneOf(text(record, "op_type"), {"RESTORE_FOR_TIME", "RECEIVED_BONUS"}); });
+}
+
 // An emptied blob travels as this text.
 void saveBlobs(Player& player, const Json& updates) {
     for (const auto& [name, content] : updates.items()) {
@@ -69,7 +81,7 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
     if (other && opening == batch.commands.end()) {
         (*other)["command"] = "open-session";
         faults_.inject(Fault::OtherPlayer, 1, std::move(*other));
-        return {refused({{"code", 1003}, {"domain", "basic"}, {"msg", "The session is over"}}), {}};
+        return {sessionOver(), {}};
     }
 
     Player player;
@@ -81,18 +93,23 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
         const std::string token = text(client, "nidt"), makerAccount = accounts_.accountOf(token);
         if (makerAccount.empty() && !token.empty()) return {refused({{"code", 1045}, {"domain", "basic"}, {"msg", "Unknown account"}}), {}};
         player = players_.opening(text(client, "gid"), text(client, "did"), makerAccount);
+        if (const uint64_t wait = player.waitingTime(text(client, "did"), now()))
+            return {refused({{"code", 1011}, {"domain", "basic"}, {"msg", "The player is playing on another device"}, {"sessEndsIn", wait}}), player.id};
         player.makerAccount = makerAccount;
     } else {
         const Player* known = players_.inSession(identity.session);
-        if (!known) return {refused({{"code", 1003}, {"domain", "basic"}, {"msg", "Unknown session"}}), {}};
+        if (!known) return {sessionOver(), {}};
         if (const AnsweredBatch* earlier = known->answerTo(identity))
             return {accepted(batch, earlier->results), known->id, true};
+        if (known->findSession(identity.session)->ended) return {sessionOver(), known->id};
         player = *known;
+        const bool leaves = std::ranges::count(batch.commands, "close-session") > 0;
+        player.heardFrom(identity.session, leaves ? 0 : now());
     }
 
     Json results = Json::array();
     for (size_t i = 0; i < batch.commands.size(); ++i)
-        results.push_back(run(batch.commands[i], batch.parametersOf(i), player, peer));
+        results.push_back(run(batch.commands[i], batch.parametersOf(i), identity.session, player, peer));
     saveBlobs(player, member(batch.data, "blobs"));
 
     // A session is new every time it opens, so that request has no repeats.
@@ -133,7 +150,7 @@ Json Service::accepted(const Batch& batch, const Json& results) {
     return {{"status", "ok"}, {"data", data}};
 }
 
-Json Service::run(const std::string& command, const Json& sent, Player& player, WebSocketPeer* peer) {
+Json Service::run(const std::string& command, const Json& sent, const std::string& session, Player& player, WebSocketPeer* peer) {
     if (const auto error = faults_.take(Fault::CommandError, {command})) return {{"error", *error}};
     if (command == "open-session") return openSession(player, sent);
 
@@ -145,7 +162,9 @@ Json Service::run(const std::string& command, const Json& sent, Player& player, 
         return {{"id", number}, {"ret", false}, {"data", reason.is_null() ? Json::object() : reason}};
     }
 
-    Json result = execute(command, {player, fromGame ? member(sent, "data") : sent, subscriptions_, peer});
+    const Json& parameters = fromGame ? member(sent, "data") : sent;
+    if (isPlay(command, parameters)) player.endOtherSessions(session, now());
+    Json result = execute(command, {player, parameters, subscriptions_, peer});
     if (command == "request_player_settings") result = settings_.playerSettings;
     if (const std::optional<Json> ofAccount = accounts_.execute(command, sent, now())) result = *ofAccount;
     if (const auto scripted = results_.find(command); scripted != results_.end()) result = scripted->second;
@@ -154,13 +173,8 @@ Json Service::run(const std::string& command, const Json& sent, Player& player, 
 }
 
 Json Service::openSession(Player& player, const Json& client) {
-    const std::string session = randomIdentifier(), device = text(client, "did");
-    // What the device before still has to say is older than what is played from now on.
-    if (!player.devices.empty() && player.devices.back() != device) player.sessions.clear();
-    std::erase(player.devices, device);
-    player.devices.push_back(device);
-    player.openSession(session);
-    player.lastOpened = now();
+    const std::string session = randomIdentifier();
+    player.openSession(session, text(client, "did"), now());
     if (const std::string account = text(client, "gid"); !account.empty()) player.account = account;
 
     Json info = player.playInfo();
@@ -202,7 +216,9 @@ void Service::giveReward(Player& player, const std::string& type) const {
         {"ENERGY", "ENERGY"}, {"HINTS", "HINTS_AMOUNT"}, {"TIME_BOOSTER", "TIME_BOOSTER"}, {"SHARDS", "SHARDS"}};
     if (const auto variable = variables.find(type); variable != variables.end()) {
         const int reward = type == "ENERGY" ? number(member(settings_.playInfo, "ei"), "ad_reward", 0) : 1;
-        player.variables[variable->second] = number(player.variables, variable->second.c_str(), 0) + reward;
+        const char* name = variable->second.c_str();
+        player.variables[name] = number(player.variables, name, 0) + reward;
+        player.credited[name] = number(player.credited, name, 0) + reward;
     }
     player.points.push_back("video_reward:1");
 }

@@ -49,7 +49,7 @@ public:
     // Where clients find content files; known once the port is.
     void setContentAddress(std::string address) { contentAddress_ = std::move(address); }
 
-    // Something for the game to carry out, such as "chp:CH3". Without a player's id, for all that there are.
+    // Something for the game to carry out, such as "chp:CH3@AAA". Without a player's id, for all that there are.
     void addPoint(const std::string& point, const std::string& player = {});
 
     // The ad network says that the player has watched a video to its end. False where none was begun.
@@ -65,7 +65,7 @@ public:
     void push(const std::string& subscription, const Json& event) { subscriptions_.push(subscription, event); }
 
 private:
-    Json run(const std::string& command, const Json& sent, Player& player, WebSocketPeer* peer);
+    Json run(const std::string& command, const Json& sent, const std::string& session, Player& player, WebSocketPeer* peer);
     Json openSession(Player& player, const Json& client);
     void giveReward(Player& player, const std::string& type) const;
     void keepMetrics(const Batch& batch, const Player& player) const;

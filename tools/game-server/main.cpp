@@ -23,7 +23,7 @@ Prints its address once it is ready, then what it is asked for, and the codes th
   --secure FILE      speaks TLS, and writes the certificate to trust into the file
   --control          takes orders at /control, such as
                      curl ADDRESS/control/inject -d '{"fault": "no-answer", "times": 2}'
-                     curl ADDRESS/control/point -d '{"point": "chp:CH3"}'
+                     curl ADDRESS/control/point -d '{"point": "chp:CH3@AAA"}'
                      curl ADDRESS/control/offer -d '{"code": 2080, "oid": "follow again"}'
                      Faults.h tells what can go wrong.
 )";

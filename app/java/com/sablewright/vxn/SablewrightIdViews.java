@@ -113,7 +113,8 @@ public class SablewrightIdViews {
     private static void answered(String how, String callback, String json) {
         final Matcher named = VERIFICATION.matcher(json != null && json.contains("\"code_digits\"") ? json : "");
         final boolean secret = named.find();
-        Recording.note("SablewrightIdViews." + how, callback, secret ? json.replace(named.group(1), "\"***\"") : json);
+        final String shown = secret ? json.replace(named.group(1), "\"***\"") : json;
+        Recording.note("SablewrightIdViews." + how, callback, shown == null ? null : shown.replaceAll("[^\"\\s]+@[^\"\\s]+", "***"));
         synchronized (SablewrightIdViews.class) {
             if (secret) verification = named.group(1);
             if (!callback.equals(awaited)) return;
