@@ -27,7 +27,7 @@ constexpr const char *keptName = "looks.json", *notesName = "other-looks.txt";
 
 // Differences that are meant, and why.
 constexpr std::pair<std::string_view, const char*> meant[] = {
-    {"/OVERLOOK_CH15/anim_door_lighthouse", "the open door is another picture than the one that opens"},
+    {"OVERLOOK_CH15/anim_door_lighthouse", "the open door is another picture than the one that opens"},
 };
 
 bool isMeant(std::string_view name) {
@@ -47,14 +47,19 @@ std::string pictureOf(engine::Node& node) {
     return picture;
 }
 
-void gather(engine::Node& node, const std::string& outer, Things& things) {
-    if (!node.isVisible() || node.getDisplayedOpacity() < 12 || dynamic_cast<BMagicParticle*>(&node)) return;
-    if (dynamic_cast<QVCatcherNode*>(&node) && node.getChildren().empty()) return; // nothing to see
-    std::string name = outer + "/" + node.getName();
-    while (things.contains(name)) name += "'";
-    things[name] = {{node.getPositionX(), node.getPositionY(), node.getRotation(), node.getScaleX(), node.getScaleY(), static_cast<float>(node.getOpacity())}, pictureOf(node)};
-    if (dynamic_cast<QVCharSceneAvatar*>(&node)) return;
-    for (const auto& child : node.getChildren()) gather(*child, name, things);
+// Layers without a name only scroll.
+void gather(const engine::Node& outer, const std::string& outerName, Things& things) {
+    for (const auto& child : outer.getChildren()) {
+        if (!child->isVisible() || child->getDisplayedOpacity() < 12 || dynamic_cast<BMagicParticle*>(child.get())) continue;
+        if (dynamic_cast<QVCatcherNode*>(child.get()) && child->getChildren().empty()) continue; // nothing to see
+        std::string name = outerName;
+        if (!child->getName().empty()) {
+            name += "/" + child->getName();
+            while (things.contains(name)) name += "'";
+            things[name] = {{child->getPositionX(), child->getPositionY(), child->getRotation(), child->getScaleX(), child->getScaleY(), static_cast<float>(child->getOpacity())}, pictureOf(*child)};
+        }
+        if (!dynamic_cast<QVCharSceneAvatar*>(child.get())) gather(*child, name, things);
+    }
 }
 
 bool isSame(const Look& one, const Look& other) {
@@ -84,7 +89,8 @@ Things lookAround(GameRun& game) {
     Things things;
     for (int glance = 0; glance < 5 && sight::session(); ++glance) {
         Things now;
-        gather(*sight::session()->getContainerNode(), "", now);
+        const engine::Node& room = *sight::session()->getContainerNode();
+        gather(room, room.getName(), now);
         if (glance == 0) things = now;
         for (auto& [name, look] : things)
             if (!now.contains(name) || !isSame(look, now[name])) look.second = stirring;
@@ -102,7 +108,7 @@ std::string differences(const Things& before, const Things& after) {
         for (const auto& [name, look] : from) {
             const std::string outer = name.substr(0, name.rfind('/'));
             // What stirs may be out of sight for a moment.
-            if (look.second != stirring && !in.contains(name) && (outer.empty() || in.contains(outer)) && !isMeant(name)) all += "    " + name + what + "\n";
+            if (look.second != stirring && !in.contains(name) && (outer.find('/') == std::string::npos || in.contains(outer)) && !isMeant(name)) all += "    " + name + what + "\n";
         }
     };
     tellMissing(before, after, " went");

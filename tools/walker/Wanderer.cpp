@@ -75,7 +75,7 @@ void Wanderer::putBookmark() const {
 }
 
 Ending Wanderer::perform(size_t line) {
-    if (options_.comparesLooks && line > 0 && looks_.haveChanged(lines_[line - 1].place + ": " + lines_[line - 1].text)) return Restarts;
+    if (options_.comparesLooks && line > 0 && player_.memory.empty() && looks_.haveChanged(lines_[line - 1].place + ": " + lines_[line - 1].text)) return Restarts;
     if (bearings_ != Bearings::Lost) {
         const Ending ending = follow(line);
         if (ending == Restarts || (ending == Failed && !mayGetLost(line))) return ending;
@@ -128,8 +128,7 @@ Ending Wanderer::performRestlessly(size_t line) {
 
 // What was refused for lack of energy is done again once there is some.
 bool Wanderer::attempt(size_t line) {
-    const bool tells = !options_.comparesLooks;
-    if (tells) std::printf("%.1f %s: %s\n", player_.game().time(), lines_[line].place.c_str(), lines_[line].text.c_str());
+    std::printf("%.1f %s: %s\n", player_.game().time(), lines_[line].place.c_str(), lines_[line].text.c_str());
     const double patience = player_.patience;
     bool isDone = false;
     for (int refusals = -1; refusals != poverty_.refusals(); player_.patience = 3) {
@@ -139,7 +138,7 @@ bool Wanderer::attempt(size_t line) {
         if (options_.poor && Poverty::isNear()) player_.settle();
     }
     player_.patience = patience;
-    if (tells && !isDone) std::printf("  %s\n%s", player_.complaint().c_str(), bearings_ == Bearings::Lost ? "" : sight::describe().c_str());
+    if (!isDone) std::printf("  %s\n%s", player_.complaint().c_str(), bearings_ == Bearings::Lost ? "" : sight::describe().c_str());
     return isDone;
 }
 
