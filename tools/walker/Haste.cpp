@@ -18,7 +18,7 @@ constexpr std::array tabs{"btn_settings", "btn_achievements", "btn_collectibles"
 
 bool isHistoryOpen() {
     const DialogElementsContainer* layer = sight::session() ? sight::session()->getDialogElementsContainer() : nullptr;
-    return layer && layer->getDialogHistoryViewer() && layer->getDialogHistoryViewer()->getViewerState() == DHVS_OPENED;
+    return layer && layer->getDialogHistoryViewer() && layer->getDialogHistoryViewer()->getViewerState() != DHVS_CLOSED;
 }
 
 bool tapIfThere(Player& player, const std::string& name) {

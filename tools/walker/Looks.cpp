@@ -1,9 +1,9 @@
 #include "tools/walker/Looks.h"
 
-#include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Nodes/Story/QVCharSceneAvatar.h"
 #include "Classes/Sessions/GameSession.h"
 #include "corvel/particles/BMagicParticle.h"
+#include "engine/render/Sprite.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "tools/game-server/Json.h"
@@ -22,7 +22,7 @@ namespace {
 using Look = Looks::Look;
 using Things = Looks::Things;
 
-const std::string stirring = "~";
+const std::string stirring = "~", person = "(a person)";
 constexpr const char *keptName = "looks.json", *notesName = "other-looks.txt";
 
 // Differences that are meant, and why.
@@ -51,14 +51,15 @@ std::string pictureOf(engine::Node& node) {
 void gather(const engine::Node& outer, const std::string& outerName, Things& things) {
     for (const auto& child : outer.getChildren()) {
         if (!child->isVisible() || child->getDisplayedOpacity() < 12 || dynamic_cast<BMagicParticle*>(child.get())) continue;
-        if (dynamic_cast<QVCatcherNode*>(child.get()) && child->getChildren().empty()) continue; // nothing to see
+        if (child->getChildren().empty() && !dynamic_cast<engine::Sprite*>(child.get()) && !dynamic_cast<engine::SkeletonRenderer*>(child.get())) continue; // nothing to see
         std::string name = outerName;
         if (!child->getName().empty()) {
             name += "/" + child->getName();
             while (things.contains(name)) name += "'";
             things[name] = {{child->getPositionX(), child->getPositionY(), child->getRotation(), child->getScaleX(), child->getScaleY(), static_cast<float>(child->getOpacity())}, pictureOf(*child)};
         }
-        if (!dynamic_cast<QVCharSceneAvatar*>(child.get())) gather(*child, name, things);
+        if (dynamic_cast<QVCharSceneAvatar*>(child.get())) things[name].second += person;
+        else gather(*child, name, things);
     }
 }
 
@@ -107,8 +108,8 @@ std::string differences(const Things& before, const Things& after) {
     const auto tellMissing = [&all](const Things& from, const Things& in, const char* what) {
         for (const auto& [name, look] : from) {
             const std::string outer = name.substr(0, name.rfind('/'));
-            // What stirs may be out of sight for a moment.
-            if (look.second != stirring && !in.contains(name) && (outer.find('/') == std::string::npos || in.contains(outer)) && !isMeant(name)) all += "    " + name + what + "\n";
+            // What stirs may be out of sight for a moment, and people come and go between two visits.
+            if (look.second != stirring && !look.second.ends_with(person) && !in.contains(name) && (outer.find('/') == std::string::npos || in.contains(outer)) && !isMeant(name)) all += "    " + name + what + "\n";
         }
     };
     tellMissing(before, after, " went");
