@@ -1,7 +1,7 @@
 """Chapters: what the island is like when one begins, and what a jump to a later one must bring along."""
 import re
 
-from sets.grammar import CHAPTER, MARGIN, follow, merge, word
+from sets.grammar import CHAPTER, MARGIN, Entry, follow, merge, word
 from sets.guidance import passed
 
 SWITCHERS, JUMPS = "data/chapters_switchers_config.json", "data/story_jumps_config.json"
@@ -15,6 +15,8 @@ class Chapter:
     def __init__(self, story, entry):
         self.story, self.name, self.world = story, entry.names[0], entry.take("world", "DAY")
         self.record = {"world_state": self.world, "game_part": entry.take("part", "STORY_1"), "start_scene": entry.take("start"), "scenes_states": {}}
+        quests = [below for below in map(Entry, entry.below) if below.word == "quest"]
+        self.begins = quests[0].options.get("on") if quests else None
         self.jump, self.open = {"generated_story_points_for_next_jumps": [passed(self.name)]}, {self.record["start_scene"]}
 
     def state(self, scene):

@@ -8,8 +8,15 @@ MEMORY_POINTS = "data/configs/points_of_interests_memories_config.json"
 
 
 def passed(chapter):
-    """A story point that only a jump beyond the chapter brings. It ends whatever the chapter has left open."""
+    """A story point that only a jump beyond the chapter brings."""
     return f"{chapter}_PASSED"
+
+
+def over(story, chapter):
+    """Ends whatever the chapter has left open: a jump beyond it, or the first quest of the one after the next."""
+    number = re.fullmatch(r"CH(\d+)", chapter)
+    later = number and story.known["chapter"].get(f"CH{int(number[1]) + 2}")
+    return f"{passed(chapter)}|({later.begins})" if later and later.begins else passed(chapter)
 
 
 def condition(entry, key, otherwise=None):
@@ -83,7 +90,7 @@ def interest(stage, entry):
         steps = [(each.word, each) for each in map(Entry, entry.below)] + [("GO_ON", entry)] * bool(entry.names)
         point = {"interest_point_id": point_id, "interest_point_scene_id": stage.scene, "metric_id": f"{number:04}",
                  "interest_point_close_up_id": entry.options.get("close-up", ""), "hints": [],
-                 "enabling_condition": condition(entry, "on"), "disabling_condition": f"({condition(entry, 'until')})|{passed(chapter)}"}
+                 "enabling_condition": condition(entry, "on"), "disabling_condition": f"({condition(entry, 'until')})|{over(story, chapter)}"}
         for place, (step_id, each) in enumerate(steps, 1):
             with each.line:
                 point["hints"].append(step(story, stages, place, step_id, each))
@@ -111,7 +118,7 @@ def quest(chapter, entry):
             task_id = task.names[0] if task.names else f"{quest_id}_{number}"
             objectives.append({"objective_id": task_id, "objective_desc_str_id": story.text(f"TASK_{task_id}", task.text), "wait_removing_finish": waits,
                                "start_goal": {"expression": condition(task, "on", since)}, "finish_goal": {"expression": (since := condition(task, "until"))}})
-    end = f"({entry.options.get('until', since)})|{passed(chapter.name)}"
+    end = f"({entry.options.get('until', since)})|{over(story, chapter.name)}"
     quests.append({"quest_id": quest_id, "quest_name_str_id": story.text(f"QUEST_{quest_id}", entry.text, "title"), "objectives": objectives,
                    "start_goal": {"expression": start, "check_events_type": "STORY_LINE_POINT"},
                    "finish_goal": {"expression": end, "check_events_type": "STORY_LINE_POINT"}})
