@@ -29,7 +29,8 @@ ENLARGED = f"""<filter id="enlarged" x="0" y="0" width="1" height="1" color-inte
 <feComposite in="colours" in2="shape" operator="in"/>
 </filter><image width="{WIDTH}" height="{HEIGHT}" filter="url(#enlarged)" xlink:href="data:image/png;base64,%s"/>"""
 
-# What the font draws otherwise than it is meant: its squares shine like jelly, its pistol is a toy, and its open lock looks shut when small.
+# What the font draws otherwise than it is meant: its squares shine like jelly, its pistol is a toy, its open lock looks shut when small,
+# its notes are thin dark lines, its door is as orange as none in the house, and its tap is a signboard.
 BOARD = """<rect width="136" height="128" rx="5" fill="{}"/>
 <rect x="5" y="5" width="126" height="118" rx="3" fill="#fff" fill-opacity=".07" stroke="#000" stroke-opacity=".25" stroke-width="2"/>"""
 PISTOL = """<path d="M84 68H116L126 112Q112 120 98 114z" fill="#5c4030"/><path d="M94 78l24-2M97 88l23-2M99 98l24-2" stroke="#3c281c" stroke-width="3"/>
@@ -38,8 +39,16 @@ PISTOL = """<path d="M84 68H116L126 112Q112 120 98 114z" fill="#5c4030"/><path d
 OPEN_LOCK = """<path d="M50 62V36a24 24 0 0 0-48 0V50" transform="translate(10)" fill="none" stroke="#3c4650" stroke-width="17"/>
 <path d="M50 62V36a24 24 0 0 0-48 0V50" transform="translate(10)" fill="none" stroke="#b4c0c8" stroke-width="10"/>
 <rect x="42" y="58" width="86" height="64" rx="9" fill="#e8ac38" stroke="#7a4e16" stroke-width="4"/><path d="M85 78a9 9 0 0 1 4 17l3 15H78l3-15a9 9 0 0 1 4-17z" fill="#4a2e0c"/>"""
+SHEET = '<rect x="10" y="8" width="116" height="112" rx="3" fill="#f8f4e8" stroke="#8a7a5c" stroke-width="4"/>' + "".join(f'<path d="M18 {y}H118" stroke="#b0a48c" stroke-width="2"/>' for y in range(34, 99, 16)) + """
+<path d="M44 84V44L92 34V74" fill="none" stroke="#1c2430" stroke-width="6"/><path d="M44 44L92 34V46L44 56z" fill="#1c2430"/>
+<ellipse cx="34" cy="86" rx="13" ry="10" fill="#1c2430"/><ellipse cx="82" cy="76" rx="13" ry="10" fill="#1c2430"/>"""
+DOOR = """<rect x="31" y="4" width="74" height="120" rx="3" fill="#6b4630" stroke="#402a1d" stroke-width="7"/>
+<path d="M43 16H93V64H43zM43 74H93V112H43z" fill="#80543a" stroke="#553826" stroke-width="2"/><circle cx="96" cy="69" r="4.5" fill="#c8a050"/>"""
+TAP = """<path d="M8 70H128L114 116H22z" fill="#c4ccd4" stroke="#6a7682" stroke-width="5"/><path d="M20 74H116L112 86H24z" fill="#8a98a4"/>
+<path d="M44 66V34Q44 18 62 18H76Q92 18 92 34V44" fill="none" stroke="#8a98a4" stroke-width="13"/><path d="M26 40H44" stroke="#8a98a4" stroke-width="9"/>
+<path d="M92 50V72" stroke="#7fc8e8" stroke-width="7" stroke-linecap="round"/>"""
 COLOURS = {"🟥": "#a8443c", "🟧": "#d8843c", "🟨": "#dcb450", "🟩": "#4a9660", "🟦": "#3a74a8", "🟪": "#6e4a8c", "🟫": "#7c5238", "⬛": "#182028", "⬜": "#e8ecec"}
-DRAWN = {"🔫": PISTOL, "🔓": OPEN_LOCK} | {square: BOARD.format(colour) for square, colour in COLOURS.items()}
+DRAWN = {"🔫": PISTOL, "🔓": OPEN_LOCK, "🎼": SHEET, "🚪": DOOR, "🚰": TAP} | {square: BOARD.format(colour) for square, colour in COLOURS.items()}
 
 
 def is_emoji(text):
@@ -63,11 +72,20 @@ def font():
     return TTFont(FONT)
 
 
+@functools.cache
+def with_skin():
+    """Hands and people have the font's cartoon yellow, unless a sign for their skin follows."""
+    skin = font().getBestCmap()[0x1F3FC]
+    tables = [table for lookup in font()["GSUB"].table.LookupList.Lookup for table in lookup.SubTable if hasattr(table, "ligatures")]
+    return {first: joined.LigGlyph for table in tables for first, ligatures in table.ligatures.items() for joined in ligatures if joined.Component == [skin]}
+
+
 @remembers
 def picture(text):
     glyph = font().getBestCmap().get(ord(text[0]))
     if not glyph:
         raise SystemExit(f"There is no picture for {text}")
+    glyph = with_skin().get(glyph, glyph)
     return font()["CBDT"].strikeData[0][glyph].imageData
 
 

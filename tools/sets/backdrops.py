@@ -7,10 +7,11 @@ from sets.grammar import MARGIN, word
 from sets.objects import OBJECTS
 
 WIDTH, HEIGHT, GROUND = 1800, 768, 520
-# A part of it, behind a close-up.
+# A part of it, behind a close-up, and on that a board, on which things lie and can be read.
 NEAR = 900, 590
 BLURRED = ('<filter id="blur" x="0" y="0" width="1" height="1"><feGaussianBlur stdDeviation="5"/></filter><g filter="url(#blur)">{}</g>'
-           f'<rect width="{WIDTH}" height="{HEIGHT}" fill="#101820" opacity=".35"/>')
+           f'<rect width="{WIDTH}" height="{HEIGHT}" fill="#101820" opacity=".35"/>'
+           + box(584, 144, 632, 398, "#54443a", 16, edged("#2e2420", 5)) + "".join(line(f"M588 {y}H1212", "#4a3b32", 2) for y in (210, 276, 343, 410, 476)))
 OPEN_AIR = "yard", "glass", "sea", "hills", "forest", "water"
 PANE, DARK_PANE = "#bfe0ea", "#1e2c54"
 
@@ -179,7 +180,7 @@ SCENERY = {
 PIECES = {"aquarium": (-216, -426, 432, 342), "bed": (-218, -100, 432, 214), "blanket": (-66, -56, 284, 132), "blood_drip": (-40, -326, 80, 336), "bowl": (-72, -54, 144, 266),
           "cabinet": (-82, -142, 164, 148), "chair": (-54, -158, 108, 166), "code": (-62, -62, 124, 124), "desk": (-168, -130, 336, 148),
           "dishwasher": (-80, -84, 160, 168), "dresser": (-98, -304, 196, 310), "drip": (-40, -326, 80, 336), "fireplace": (-148, -220, 296, 228),
-          "flintlock": (-68, -64, 136, 128), "freezer": (-210, -72, 420, 162), "hole": (-68, -68, 136, 136), "knob": (-24, -24, 48, 48), "lancet": (-68, -468, 136, 336),
+          "flintlock": (-68, -64, 136, 128), "freezer": (-210, -72, 420, 162), "hatch": (-182, -372, 364, 364), "hole": (-68, -68, 136, 136), "knob": (-24, -24, 48, 48), "lancet": (-68, -468, 136, 336),
           "leaf": (-50, -90, 100, 180), "oar": (-26, -164, 52, 260), "oil_lamp": (-80, -86, 160, 150), "open_lancet": (-68, -468, 136, 336),
           "open_wardrobe": (-106, -404, 212, 410), "panel": (-68, -68, 136, 136), "red_cloth": (-250, -100, 500, 122), "scrap": (-60, -60, 120, 120),
           "shattered": (-62, -62, 124, 124), "sofa": (-170, -162, 340, 184), "stand": (-90, -82, 180, 164), "tray": (-210, -72, 420, 162),

@@ -119,7 +119,9 @@ class Stage:
         return f"{line} color={','.join(str((part + 255) // 2) for part in self.setting[1])}"
 
     def stands(self, thing):
-        return self.root is self and self.setting and not thing.sign and not thing.vanishes and "/" not in thing.name and thing.place[1] - thing.size[1] / 2 < ON_FLOOR
+        host = self.things.get(thing.host)
+        lies = "turn" in thing.entry.options or thing.entry.picture == "🕳" or host and not thing.at and thing.size < host.size
+        return self.root is self and self.setting and not lies and not thing.sign and not thing.vanishes and "/" not in thing.name and thing.place[1] - thing.size[1] / 2 < ON_FLOOR
 
     def node(self, thing, layer):
         parent = self.things.get(thing.name.rpartition("/")[0])
@@ -189,7 +191,7 @@ def setting_of(story, light, *scenes, world=""):
     """A backdrop and its colour. At night its windows are dark, also where lamps are lit."""
     backdrop = backdrop_of(story, *scenes)
     by_night = backdrop + "_NIGHT"
-    if "NIGHT" in weather_of(story, light) + weather_of(story, world) and by_night in drawn(story):
+    if "NIGHT" in weather_of(story, light) + weather_of(story, world) * ("DAY" not in light) and by_night in drawn(story):
         backdrop = by_night
     indoors = any(scene in story.known["indoors"] for scene in scenes)
     colour = next((colours[indoors] for name, colours in LIGHTS.items() if name in weather_of(story, light)), DAY)

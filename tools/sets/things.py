@@ -61,7 +61,7 @@ def arrow(stage, entry):
 def toy(stage, entry):
     """A prop that moves by itself when it is tapped, and reports a point with _START and with _FINISH."""
     name, point = entry.names
-    draws = skeleton(stage.story, "StoryLineActionAnim", entry.picture, ["idle", "action"], [])
+    draws = skeleton(stage.story, "StoryLineActionAnim", entry.take("picture", entry.picture), ["idle", "action"], [])
     plays = f"start_sp={point}_START finish_sp={point}_FINISH start_track=idle action_track=action final_track=idle dtype=2 dvisible=false"
     thing = Thing(entry, name, lambda thing: f"{draws(thing)} {plays}", None, PROPS)
     thing.lines.append("poly POLY = 0,0 1,0 1,1 0,1")
@@ -127,7 +127,10 @@ def catcher(stage, entry):
     thing = Thing(entry, name, lambda thing: f"Catcher {given} points={thing.size[0]},{thing.size[1]}", None, TARGETS if is_target else CATCHERS)
     thing.lines += [f"poly {swipe} = " + next(way for side, way in SWIPES.items() if side in swipe) for swipe in swipes]
     if not (on_prop and is_target):
-        thing.lines.append("Glint" if on_prop else f"Shown picture={picture or '🔘'} points=$points")
+        if not on_prop:
+            thing.lines.append(f"Shown picture={picture or '🔘'} points=$points")
+        elif entry.word != "drag" and stage.host.entry.word != "character":  # it would stay behind, or sit on somebody's chest
+            thing.lines.append("Glint")
     stage.add(thing)
 
 
