@@ -10,7 +10,8 @@ earlier, used = {}, {}
 def remembered(key, work):
     """What the work answers, which may depend on the key and the tools alone."""
     digest = hashlib.sha1(key if isinstance(key, bytes) else repr(key).encode()).digest()
-    used[digest] = earlier[digest] if digest in earlier else work()
+    if digest not in used:
+        used[digest] = earlier[digest] if digest in earlier else work()
     return used[digest]
 
 

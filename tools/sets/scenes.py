@@ -2,7 +2,7 @@
 import json
 import re
 
-from sets import movements
+from sets import legible, movements
 from sets.grammar import CHAPTER, MARGIN, SCENE, follow, merge, repeated, word
 from sets.layout import Floor
 
@@ -215,8 +215,10 @@ def write_mode(stage, root, save_key, *layers, view=None):
     view = view or stage.view
     kind, _, rest = root.partition(" ")
     # Again for whoever adds to it later.
-    stage.write_view = lambda: stage.story.write(f"story/{view.lower()}.view", "\n    ".join([f"{kind} {view} {rest}", *stage.view_lines()]))
+    path = f"story/{view.lower()}.view"
+    stage.write_view = lambda: stage.story.write(path, "\n    ".join([f"{kind} {view} {rest}", *stage.view_lines()]))
     stage.write_view()
+    legible.require_readable(stage, path, layers)
     stage.story.known[f"stage of {stage.scene}"][stage.mode] = stage
     modes = stage.scene_record.setdefault("scene_modes", {})
     if stage.mode in modes:

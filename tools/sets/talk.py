@@ -2,6 +2,7 @@
 import re
 
 from catalogue import LANGUAGES
+from sets import legible
 from sets.cast import PLAYER, figure_of, speaker
 from sets.grammar import CHAPTER, MARGIN, SCENE, merge, word
 from sets.scenes import painted, setting_of
@@ -17,7 +18,10 @@ SCORES = {"success": "WIN|COMPLETE|SUCCESS|UNLOCK|CORRECT", "failure": "WRONG|FA
 
 @word("text", MARGIN)
 def text(story, entry):
-    story.text(*(part.strip() for part in entry.rest.split(" ", 1)))
+    name, words = (part.strip() for part in entry.rest.split(" ", 1))
+    if name.startswith("BB_"):
+        legible.require_short(entry.line, words, legible.NARRATION)
+    story.text(name, words)
 
 
 def speech_of(said):
@@ -53,6 +57,7 @@ def dialog(story, entry):
                     continue
                 said = SPEECH.fullmatch(line.text)
                 line.require(said, "a speech is WHO: words, or WHO emotion: words [MARK]")
+                legible.require_short(line, said[3], legible.SPEECH)
                 asking = speech_of(said)
                 story.later(entry, lambda who=asking["char_id"]: speaker(story, who))
                 for end in open_ends:
@@ -77,6 +82,7 @@ def comic(story, entry):
             with line:
                 said, (picture, _, words) = SPEECH.fullmatch(line.text), line.text.partition(" ")
                 line.require(said or emoji.is_emoji(picture), "a page is WHO: words, or an emoji and words")
+                legible.require_short(line, *((said[3], legible.BUBBLE) if said else (words, legible.CAPTION)))
                 if said:
                     for last in speeches[-1:]:
                         last["next"] = len(speeches)

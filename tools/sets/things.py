@@ -8,6 +8,7 @@ from sets import movements
 from sets.backdrops import PIECES, furnish, piece, shown
 from sets.cast import figure_of
 from sets.grammar import MARGIN, SCENE, Entry, merge, word
+from sets.legible import NARRATION, require_short
 from sets.scenes import Thing, spelt, write_item_close_up
 
 # Layers; things that share a place lie in the order of their lines. From 100 on, the scene would move them by parallax.
@@ -121,6 +122,7 @@ def catcher(stage, entry):
         missing = set(ids) - {"NOTHING"}
         stage.story.later(entry, lambda: entry.line.require(missing <= stage.story.known["item"].keys(), f"there is no item {' '.join(missing - stage.story.known['item'].keys())}"))
     if entry.text:
+        require_short(entry.line, entry.text, NARRATION)
         stage.story.text(ids[0], entry.text)
     swipes = entry.take_list("swipe")
     given = f"type={kind}" + (f" id={'|'.join(ids)}" if ids else "") + " swal_touches=false" * is_target + " gp_width=0.5 gp_height=0.5" * bool(swipes)
