@@ -18,6 +18,7 @@
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Tutorials/TutorialDialogElementsProxy.h"
 #include "corvel/game/BCommonHelper.h"
 #include "engine/core/Log.h"
@@ -108,6 +109,7 @@ DialogNode* DialogElementsContainer::createDialog(const std::string& dialogID) {
         engine::logError("[DialogElementsContainer::createDialog] no view \"DLG_NODE\" for \"%s\"", dialogID.c_str());
         return nullptr;
     }
+    closeDialogHistoryViewer();
     dialog_ = node;
     // One that already lies on an exit, or holds an item, would act under the dialog.
     engine::Stage::get().events().cancelTouches();
@@ -154,8 +156,21 @@ void DialogElementsContainer::onLockLayerTouch(TouchPhase phase) {
     if (phase == TouchPhase::Ended && !(isHistoryShown() && viewer_->isSwipeActive())) continueDialog();
 }
 
+// A speech that is still heard moves the dialog on at its end, and the history does so as it closes.
 void DialogElementsContainer::resumeAutoPlay() {
-    if (DataManager::getInstance().getDialogAutoPlayEnable()) continueDialog();
+    const SessionLogic* script = session_ ? session_->getSessionLogic() : nullptr;
+    if (DataManager::getInstance().getDialogAutoPlayEnable() && !isHistoryShown() && !isCovered() && !(script && script->isSpeaking())) continueDialog();
+}
+
+bool DialogElementsContainer::isCovered() const { return quitAsked_ || (hud() && hud()->isPhoneGuiOpened()); }
+
+void DialogElementsContainer::onUncovered() {
+    if (hud() && hud()->isAutoPlayEnabled()) resumeAutoPlay();
+}
+
+void DialogElementsContainer::onQuitGameWindowStartClosing() {
+    quitAsked_ = false;
+    onUncovered();
 }
 
 void DialogElementsContainer::setDialogStepDelayed(bool delayed) {

@@ -60,9 +60,15 @@ public:
     void setDialogHistoryViewer(DialogHistoryViewer* viewer);
     DialogHistoryViewer* getDialogHistoryViewer() const { return viewer_.get(); }
     void closeDialogHistoryViewer();
+    bool isHistoryShown() const;
     void setDialogHistoryButtonEnabled(bool enabled);
 
     void resumeAutoPlay() override;
+    // By the phone, or by the question whether to quit. No dialog moves on by itself beneath them.
+    bool isCovered() const;
+    void onPhoneFinishClose() override { onUncovered(); }
+    void onQuitGameWindowStartOpening() override { quitAsked_ = true; }
+    void onQuitGameWindowStartClosing() override;
     void onMainGuiViewSwitchingStart(eMainGuiViewState from, eMainGuiViewState to) override;
     void onCUClosedFast(const std::string& closeupID) override;
     void onLocked() override { setDialogHistoryButtonEnabled(false); }
@@ -90,7 +96,6 @@ private:
         listeners_.each([&](DialogElementsContainerListener& listener) { (listener.*event)(arguments...); });
     }
     SessionParallaxerNode* getCamera() const;
-    bool isHistoryShown() const;
     // The tap layer and the camera's lock follow from what is on the screen.
     void updateLocks();
     void forgetDialog();
@@ -102,6 +107,7 @@ private:
     void onDialogHistoryCloseButtonTouch(engine::TouchPhase phase);
     // Sounds when the button is pressed; true when it is clicked.
     bool isClick(engine::TouchPhase phase);
+    void onUncovered();
     void onHistoryOpening();
     void onHistoryClosing();
 
@@ -116,5 +122,5 @@ private:
     engine::WeakPtr<engine::Widget> tapLayer_, sceneHistoryButton_;
     std::optional<std::string> closeupClosedForHistory_;
     int lineCounter_ = 0; // for reports
-    bool stepDelayed_ = true, dialogStarted_ = false, dialogPaused_ = false;
+    bool stepDelayed_ = true, dialogStarted_ = false, dialogPaused_ = false, quitAsked_ = false;
 };

@@ -196,10 +196,12 @@ void SessionLogic::onDialogStartCompleting(DialogNode* dialog, const std::string
     finishSpeechVoice(dialogID, dialog ? dialog->getDialogSoundGroupID() : std::string());
 }
 
+bool SessionLogic::isSpeaking() const { return session_ && session_->getActionByTag(speechTimerTag); }
+
 void SessionLogic::finishSpeechVoice(const std::string& dialogID, const std::string& soundGroup) {
     const std::string voice = std::exchange(speechVoice_, {});
     if (voice.empty()) return;
-    if (session_ && session_->getActionByTag(speechTimerTag)) {
+    if (isSpeaking()) {
         session_->stopActionByTag(speechTimerTag);
         // The player has moved the dialog on already; auto-play would skip the speech that comes.
         voiceCutShort_ = true;
@@ -222,13 +224,13 @@ void SessionLogic::onDialogSpeechVOFinish(const std::string&, const std::string&
 }
 
 void SessionLogic::onDialogHistoryStartToClose() {
-    if (session_ && !session_->getActionByTag(speechTimerTag)) autoPlayContinueDialog();
+    if (!isSpeaking()) autoPlayContinueDialog();
 }
 
 void SessionLogic::autoPlayContinueDialog() {
     if (voiceCutShort_ || !DataManager::getInstance().getDialogAutoPlayEnable() || !hud() || !hud()->isAutoPlayEnabled()) return;
     DialogElementsContainer* dialogs = session_ ? session_->getDialogElementsContainer() : nullptr;
-    if (dialogs && dialogs->isDialogActive()) dialogs->continueDialog();
+    if (dialogs && dialogs->isDialogActive() && !dialogs->isCovered()) dialogs->continueDialog();
 }
 
 // --- Dragging

@@ -87,6 +87,7 @@ public:
     void playBBTVoiceSound(const std::string& voiceID);
     void stopBBTVoiceSound(const std::string& voiceID);
     void autoPlayContinueDialog();
+    bool isSpeaking() const;
     // From the length of the voice to the time that the speech stays.
     static void setDialogAutoPlayDelay(const sDialogSpeechInfo& speech, float& delay);
 
