@@ -1,6 +1,7 @@
 #include "Classes/Hud/MSGLocker.h"
 
 #include "Classes/Gui/Keyboard/KeyboardManager.h"
+#include "Classes/Hints/HintVisualComponentBase.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Sessions/Scripts/GameContainerDelegate.h"
 
@@ -63,8 +64,8 @@ std::vector<std::string> MSGLocker::getLockHolders() const {
 bool MSGLocker::isHeldBy(const MSGTouchesLockProvider& provider) const {
     if (provider.getLockingAmount() == 0) return false;
     if (gui_.getPauseReasons().empty()) return true;
-    const auto* node = dynamic_cast<const engine::Node*>(&provider);
-    return node ? node->isActive() : !dynamic_cast<const GameContainerDelegate*>(&provider);
+    if (const auto* node = dynamic_cast<const engine::Node*>(&provider)) return node->isActive();
+    return !dynamic_cast<const GameContainerDelegate*>(&provider) && !dynamic_cast<const HintVisualComponentBase*>(&provider);
 }
 
 void MSGLocker::updateMainGuiLockedState() {

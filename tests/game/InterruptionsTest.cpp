@@ -3,23 +3,51 @@
 #include "Classes/Achievements/Collectibles/CollectibleInfo.h"
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
 #include "Classes/Data/DataManager.h"
+#include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Director/Scenes/GameScene.h"
 #include "Classes/Gui/GuiManager.h"
+#include "Classes/Hints/SceneAlignmentComp.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Offers/SOffersManager.h"
+#include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "tests/game/GameTest.h"
 
 namespace {
 
+// Two texts, of which the second opens a way. Then a light, and somebody to be seen by it.
+class TestPassage : public RoomLogic {
+    static constexpr Flag wayOpened{"WAY_OPENED"}, lit{"LIT"}, seen{"SEEN"};
+
+    void onLCLogicOpened() override {
+        enable("cr_bell");
+        continueStory();
+    }
+    void updateSceneDynamicState() override {
+        if (before("BB_PASSAGE_1@END")) return showStoryBBT("BB_PASSAGE_1");
+        if (before("BB_PASSAGE_2@END")) return showStoryBBT("BB_PASSAGE_2");
+        if (once(lit)) return report("PASSAGE_LIT");
+        if (once(seen)) return report("PASSAGE_SEEN");
+        if (before("BB_PASSAGE_3@END")) return showStoryBBT("BB_PASSAGE_3");
+    }
+    void onBlackBarFinish(Name text) override {
+        if (text == "BB_PASSAGE_2" && once(wayOpened)) report("PASSAGE_OPENED");
+        continueStory();
+    }
+};
+
+const SceneLogic<TestPassage> passage{"TEST_PASSAGE", {"DEFAULT"}};
+
 struct InterruptionsTest : GameTest {
     static GuiManager& windows() { return GuiManager::getInstance(); }
     static TutorialsSystem& tutorials() { return TutorialsSystem::getInstance(); }
     static MainSessionGui& hud() { return *sight::hud(); }
+    static DialogElementsContainer& dialogs() { return *sight::session()->getDialogElementsContainer(); }
     static bool reached(const char* point) { return StoryLine::getInstance().isPointReached(point); }
 
     bool enterHall() {
@@ -64,6 +92,20 @@ TEST_F(InterruptionsTest, noWayLeadsOutOfAPuzzleBeneathASpecialOffer) {
     EXPECT_FALSE(takesTouch("btn_back"));
     player().ignoring.clear();
     EXPECT_TRUE(play("tap btn_back"));
+}
+
+TEST_F(InterruptionsTest, aWindowCanBeClosedThoughAHintWasScrollingTheRoom) {
+    ASSERT_TRUE(enterHall());
+    tutorials().terminateTutorial("NO_ENERGY");
+    const auto scroll = SceneAlignmentComp::create();
+    scroll->addAlignmentPointXPos(-3000);
+    scroll->execute();
+    ASSERT_GT(scroll->getLockingAmount(), 0);
+    player().ignoring = {"WND_NO_ENERGY"};
+    windows().addOpenWndAction("WND_NO_ENERGY", 15);
+    ASSERT_TRUE(opens("WND_NO_ENERGY"));
+    player().ignoring.clear();
+    EXPECT_TRUE(play("wait"));
 }
 
 TEST_F(InterruptionsTest, theEnergyBarComesBackFromTheDeletionOfAnAccount) {
@@ -115,7 +157,45 @@ TEST_F(InterruptionsTest, aWindowOverTheHistoryLeavesTheScenesButtons) {
     EXPECT_TRUE(sight::find("btn_phone"));
 }
 
+TEST_F(InterruptionsTest, theStoryWaitsForTheEndOfAChatAndOfTheHistory) {
+    ASSERT_TRUE(start("TEST_PASSAGE") && play("expect PASSAGE_LIT"));
+    player().ignoring = {"dialogs", "history", "texts"};
+    auto& room = dynamic_cast<LCSessionLogic&>(*sight::session()->getSessionLogic());
+    for (const auto& [button, waiting] : {std::pair("cr_bell", "PASSAGE_SEEN"), std::pair("btn_dialog_history", "BB_PASSAGE_3@START")}) {
+        ASSERT_TRUE(play(std::string("tap ") + button + "\nwait"));
+        room.continueStory();
+        pass(1);
+        EXPECT_FALSE(reached(waiting)) << button;
+        player().ignoring = {"texts"};
+        EXPECT_TRUE(play("wait") && reached(waiting)) << button;
+        player().ignoring = {"dialogs", "history", "texts"};
+    }
+}
+
 // --- Dialogs and texts
+
+TEST_F(InterruptionsTest, whoWalksOffHasReadWhatFollowsAndNothingElseHappensUnseen) {
+    options.draw = false;
+    ASSERT_TRUE(start("TEST_HALL"));
+    PlayerProfile::getInstance().setSceneUnlock("TEST_HALL", true);
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(open("TEST_PASSAGE") && play("expect BB_PASSAGE_1@START\ngo TEST_HALL"));
+    EXPECT_TRUE(reached("BB_PASSAGE_2@END") && reached("PASSAGE_OPENED"));
+    EXPECT_FALSE(reached("PASSAGE_LIT") || reached("PASSAGE_SEEN") || reached("BB_PASSAGE_3@START"));
+}
+
+TEST_F(InterruptionsTest, noDialogPassesByBehindThePhone) {
+    ASSERT_TRUE(enterHall());
+    DataManager::getInstance().setDialogAutoPlayEnable(true);
+    player().ignoring = {"dialogs", "phone"};
+    ASSERT_TRUE(play("tap cr_bell"));
+    hud().openPhone(PGST_JOURNAL, BValue::Null);
+    pass(20);
+    EXPECT_TRUE(dialogs().isDialogActive());
+    ASSERT_TRUE(play("tap btn_exit"));
+    pass(10);
+    EXPECT_FALSE(dialogs().isDialogActive());
+}
 
 TEST_F(InterruptionsTest, aDialogWaitsBeneathTheMenuAlsoWhenAnErrorHasGone) {
     ASSERT_TRUE(enterHall());
@@ -139,7 +219,7 @@ TEST_F(InterruptionsTest, aTextThatGivesWayToAnotherTakesNoFurtherStep) {
     reach({"DLG_CH10_D5@END", "DLG_CH10_D6@END", "BB_10_02@END", "MG_BOATHOUSE@END", "DLG_CH10_D7@END", "SEARCH_WRECKAGE@CHOICE"});
     ASSERT_TRUE(open("BOATHOUSE", "CH10"));
     player().ignoring = {"texts"};
-    ASSERT_TRUE(play("tap cr_cu_scuba_gear cr_damaged_balloon cr_whole_balloon\nexpect BB_10_19@END\nwait"));
+    ASSERT_TRUE(play("tap cr_cu_scuba_gear cr_damaged_balloon cr_whole_balloon cr_whole_balloon\nexpect BB_10_19@END\nwait"));
     EXPECT_FALSE(reached("DLG_CH10_D11@START"));
     EXPECT_TRUE(play("close\nexpect DLG_CH10_D11@END"));
 }

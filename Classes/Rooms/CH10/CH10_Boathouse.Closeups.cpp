@@ -63,7 +63,7 @@ void CH10_Boathouse::lookAtScubaGear(Name catcher) {
     if (catcher == "cr_closeup" && before("SCUBA_VALVE@USED")) showIdleBBT(before("SCUBA_VALVE@TAKEN") ? "BB_10_23" : "BB_10_20");
     if (catcher == "cr_damaged_balloon") showIdleBBT("BB_10_18");
     if (catcher != "cr_whole_balloon") return;
-    if (after("BB_10_19@END")) return showIdleBBT("BB_10_19");
+    if (after("BB_10_19@END") || fullTankNoticed) return showIdleBBT("BB_10_19");
     fullTankNoticed.set();
     continueStory();
 }

@@ -16,6 +16,7 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
             placeHere("CHAR_ADMIRAL");
             enable("cr_cameras");
         }
+        if (after("HANDGUN@TAKEN")) lockScene("MG_CRACK_THE_SAFE"); // it may have landed in the next room
         if (between(Computer::safeOpened, "MG_CRACK_THE_SAFE@END")) {
             // The game may have stopped before the cover had moved, or the computer was closed.
             coverMoved.set();

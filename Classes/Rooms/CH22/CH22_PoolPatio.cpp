@@ -13,6 +13,7 @@ class CH22_PoolPatio : public LC_PoolPatio {
 
     void onLCLogicOpened() override {
         setCUStateFunc("cu_letter_on_door", [this] { updateCULetterOnDoor(); });
+        if (between("BB_22_16@END", "ZIVUZ@BLOCK_ID8@END")) setWaysOpen(false); // left under that text, they are still open
         if (after("ZIVUZ@BLOCK_ID8@END") && !profile().isSceneUnlock("FOYER")) setWaysOpen(true);
         repair(tearingLeft, tearingRight);
         updateSceneStaticState();

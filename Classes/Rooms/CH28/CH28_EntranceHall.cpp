@@ -18,6 +18,7 @@ class CH28_EntranceHall : public LC_EntranceHall {
     void onLCLogicOpened() override {
         setCUStateFunc("cu_security_panel", [this] { updateCUSecurityPanel(); });
         updateSceneStaticState();
+        if (after("BB_28_08@END") && !cardUsed) shutDoors();
         if (cardUsed && before("CH28_CU_PANEL_END")) return runAfter(0, [this] { changeChapter(); });
         continueStory();
     }
@@ -116,8 +117,12 @@ class CH28_EntranceHall : public LC_EntranceHall {
 
     void onBlackBarFinish(Name text) override {
         if (text != "BB_28_08") return;
-        for (const char* scene : {"HALLWAY", "WINE_CELLAR"}) lockScene(scene);
+        shutDoors();
         enable("cr_cu_security_panel", "cr_card_consumer");
+    }
+
+    static void shutDoors() {
+        for (const char* scene : {"HALLWAY", "WINE_CELLAR"}) lockScene(scene);
     }
 
     void onSceneTeleportDisabledClick(QVSceneTeleport*) override { showIdleBBT("BB_28_14"); }

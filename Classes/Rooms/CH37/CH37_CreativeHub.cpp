@@ -26,6 +26,7 @@ class CH37_CreativeHub : public LC_CreativeHub {
             disable("cr_cu_air_panel");
         }
         if (after("MG_VENT_MAPS@END")) disable("cr_mg_vent_maps");
+        if (between("BB_37_08@END", "BB_37_04@START")) lockScene("HALLWAY");
         updateSceneStaticState();
         updateCharIdleStates();
         continueStory();

@@ -29,14 +29,15 @@ void CH38_WineCellar::sideScenesDependencies() {
 void CH38_WineCellar::restoreNoneFinishStates() {
     if (panelCompleted) {
         if (after("DLG_CH38_D01@END")) return;
-        enable("cr_entrance_bbt", "cr_kitchen_bbt");
+        shutKitchen();
+        enable("cr_entrance_bbt");
         if (after("TT_CH38_01@END") && !placedAfterTimeskip) initCharsAfterTimeskip();
         return;
     }
     if (before("CS_FRESH_AIR@END")) return;
     enable("cr_cu_panel_ch38", "cr_entrance_bbt");
     if (panelOpen && before("ZIVUZ@BLOCK_ID18@END")) {
-        enable("cr_kitchen_bbt");
+        shutKitchen();
     } else if (after("ZIVUZ@BLOCK_ID18@END") && !kitchenReopened) {
         reopenKitchen();
     } else if (holds("ELECTRICAL_CABLES") || (panelPowered && before("PANEL_CODE@USED"))) {
@@ -134,9 +135,13 @@ void CH38_WineCellar::onDialogCompleted(Name dialog) {
 void CH38_WineCellar::onBlackBarFinish(Name text) {
     if (text == "BB_38_07") getCU() ? powerUp() : panelState.set(ePanelState::PowerDue);
     if (text != "BB_38_01" && text != "BB_38_08") return;
+    shutKitchen();
+    continueStory();
+}
+
+void CH38_WineCellar::shutKitchen() {
     lockScene("KITCHEN");
     enable("cr_kitchen_bbt");
-    continueStory();
 }
 
 void CH38_WineCellar::onPhoneFinishClose() {

@@ -31,6 +31,7 @@ class CH38_WineCellar : public LC_WineCellar {
     void onDialogCompleted(Name dialog) override;
     void onBlackBarFinish(Name text) override;
     void onPhoneFinishClose() override;
+    void shutKitchen();
     void reopenKitchen();
     void onTransitionEffectHideBegin(Name effect) override;
     void onTransitionEffectFinish(Name effect) override;

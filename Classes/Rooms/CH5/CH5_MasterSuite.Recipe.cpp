@@ -17,7 +17,7 @@ void CH5_MasterSuite::initParalaxer() {
 
 // Unpaid, the scene stays locked, and a tap on it tries again.
 void CH5_MasterSuite::runHandWithRecipeAnim() {
-    if (isHandUp_) return;
+    if (isHandUp_ || isBeingLeft()) return;
     lockTouches();
     if (!handPaid && !inventory().payForCuLastAction()) return;
     handPaid.set();

@@ -120,6 +120,7 @@ void MEM_DIRUZO_GothicSuite::knock() {
 }
 
 void MEM_DIRUZO_GothicSuite::passTimeInSilence(Name card) {
+    if (isBeingLeft()) return;
     pauseAmbient();
     showTitleCard(card);
 }

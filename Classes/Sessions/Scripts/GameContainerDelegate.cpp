@@ -2,6 +2,8 @@
 
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Cutscenes/TranstionCSManager.h"
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Director/Scenes/GameScene.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Phone/MessagesManager.h"
@@ -357,11 +359,11 @@ bool GameContainerDelegate::stopCUNodeActionTrack(const std::string& name, const
 // --- Texts and dialogs
 
 void GameContainerDelegate::showIdleBBT(const std::string& textID, float delay) {
-    if (hud()) hud()->showBlackBar(textID, delay, false);
+    if (hud() && !isBeingLeft()) hud()->showBlackBar(textID, delay, false);
 }
 
 void GameContainerDelegate::showStoryBBT(const std::string& textID, float delay) {
-    if (hud()) hud()->showBlackBar(textID, delay, true);
+    if (hud() && !isBeingLeft()) hud()->showBlackBar(textID, delay, true);
 }
 
 DialogNode* GameContainerDelegate::createDialog(const std::string& dialogID) { return container_ ? container_->createDialog(dialogID) : nullptr; }
@@ -393,17 +395,17 @@ bool GameContainerDelegate::isItemUsed(const std::string& item) const {
 // --- The phone
 
 void GameContainerDelegate::openPhoneMap() {
-    if (hud()) hud()->openPhone(PGST_MAP, BValue::Null);
+    if (hud() && !isBeingLeft()) hud()->openPhone(PGST_MAP, BValue::Null);
 }
 
 void GameContainerDelegate::runCameraWithTemplate(const std::string& templateID) {
-    if (hud()) hud()->openPhone(PGST_CAMERA, BValue::Map{{"template", templateID}});
+    if (hud() && !isBeingLeft()) hud()->openPhone(PGST_CAMERA, BValue::Map{{"template", templateID}});
 }
 
 void GameContainerDelegate::runAbonentPlayableBlock(const std::string& contact, const std::string& blockID) {
     MessagesManager& messages = MessagesManager::getInstance();
     const sPlayableBlockInfo* block = messages.getAbonentPlayableBlock(contact, blockID);
-    if (!block) return;
+    if (!block || isBeingLeft()) return;
     if (!hasMessageFromContact(*block)) return messages.startAbonentPlayableBlock(contact, blockID);
     // Whoever has put the phone away for want of energy isn't called back to it before the next visit.
     const bool isCalledBack = std::exchange(shownMessages_, blockID) == blockID;
@@ -413,14 +415,19 @@ void GameContainerDelegate::runAbonentPlayableBlock(const std::string& contact, 
 
 // --- Leaving
 
+bool GameContainerDelegate::isBeingLeft() {
+    const GameScene* scene = GameDirector::getInstance().getGameScene();
+    return scene && scene->getOpeningState() == GameScene::OpeningState::FadingToBlack;
+}
+
 void GameContainerDelegate::teleportToScene(const std::string& sceneID, const std::string& modeID) {
-    if (!container_ || !TranstionCSManager::getInstance().transitionTo(sceneID, modeID)) return;
+    if (!container_ || isBeingLeft() || !TranstionCSManager::getInstance().transitionTo(sceneID, modeID)) return;
     container_->teleportToGameScene(sceneID, modeID.empty() ? profile().getSceneMode(sceneID) : modeID);
 }
 
 void GameContainerDelegate::teleportToSceneWithVisualEffect(const std::string& sceneID, const std::string& modeID) {
     const GameSession* session = getSession();
-    if (!session || !session->getTeleportsController() || !session->getSessionVisualModifier()) return;
+    if (isBeingLeft() || !session || !session->getTeleportsController() || !session->getSessionVisualModifier()) return;
     const TeleportsController& teleports = *session->getTeleportsController();
     if (!teleports.isTeleportToPrevScene(sceneID)) session->getSessionVisualModifier()->runZoomToPointEffect(teleports.getTeleportMiddlePoint(sceneID));
     container_->teleportToGameScene(sceneID, modeID);

@@ -224,8 +224,8 @@ public:
     float playCUSelfActionTrack(const std::string& track);
 
     // --- Texts and dialogs. A story text reports its "@START" and "@END".
-    void showIdleBBT(const std::string& textID, float delay = 0);
-    void showStoryBBT(const std::string& textID, float delay = 0);
+    virtual void showIdleBBT(const std::string& textID, float delay = 0);
+    virtual void showStoryBBT(const std::string& textID, float delay = 0);
     DialogNode* createDialog(const std::string& dialogID);
     void sendUniformEventFromSessionLogic(const std::string& name, const BValue& value = BValue::Null);
 
@@ -249,6 +249,8 @@ public:
     void teleportToSceneWithVisualEffect(const std::string& sceneID, const std::string& modeID);
 
 protected:
+    // What began on the way out would end in another scene, where this one doesn't hear of it. So no text, photo, message or move does.
+    static bool isBeingLeft();
     engine::Action* playActionTrack(Node* node, const std::string& track);
 
 private:

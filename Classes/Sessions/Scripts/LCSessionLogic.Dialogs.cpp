@@ -1,6 +1,7 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Dialogs/DialogNode.h"
+#include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Metrics/ReportingEventsManager.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
@@ -60,6 +61,13 @@ void LCSessionLogic::runAfterLocked(float delay, std::function<void()> function)
 DialogNode* LCSessionLogic::getRunningDialog() const {
     const DialogElementsContainer* dialogs = getContainer() ? getContainer()->getDialogElementsContainer() : nullptr;
     return dialogs ? dialogs->getDialogNode() : nullptr;
+}
+
+// The player's own chat is heard out, and the history read, before the story goes on.
+bool LCSessionLogic::isChatOrHistoryShown() const {
+    const DialogElementsContainer* dialogs = getContainer() ? getContainer()->getDialogElementsContainer() : nullptr;
+    const DialogNode* running = getRunningDialog();
+    return (running && !running->getIsGenerateStoryPoints()) || (dialogs && dialogs->isHistoryShown());
 }
 
 bool LCSessionLogic::runDialog(const std::string& dialogID, bool generateStoryPoints) {
@@ -133,8 +141,9 @@ void LCSessionLogic::onDialogElementsContainerClosed() {
     runAfter(0, [this] {
         const std::string closeup = std::exchange(closeupToReopen_, {});
         unlockContinueStory(dialogElementsLock);
-        // Where the story goes on, the close-up stays closed.
-        if (continueStoryRequested_ && !closeup.empty() && hud()) hud()->onCUClosed(closeup);
-        if (!continueStoryIfRequested() && !closeup.empty()) openCloseup(closeup, calculateCatcherStartPos("cr_" + closeup));
+        // Where the story goes on, or gives an item, the close-up stays closed.
+        const bool isOver = continueStoryRequested_ || getRunningDialog() || !InventorySystem::getInstance().getLastReceivedItemID().empty();
+        if (isOver && !closeup.empty() && hud()) hud()->onCUClosed(closeup);
+        if (!continueStoryIfRequested() && !isOver && !closeup.empty()) openCloseup(closeup, calculateCatcherStartPos("cr_" + closeup));
     });
 }

@@ -147,24 +147,25 @@ void LCSessionLogic::onBeforeTeleportToScene(std::string&, std::string&) {
 
 // --- The story
 
-bool LCSessionLogic::isBeingLeft() {
-    const GameScene* scene = GameDirector::getInstance().getGameScene();
-    return scene && scene->getOpeningState() == GameScene::OpeningState::FadingToBlack;
-}
-
 void LCSessionLogic::continueStory() {
     // The next visit takes the step, unless it may be a text that follows the one that has just ended.
     if (isBeingLeft()) {
-        continueStoryAfterText_ |= isReadingOn();
+        continueStoryAfterText_ |= isTextEnding();
         return;
     }
-    if (storyLocker_.isLocksExist() || MemoriesManager::getInstance().isMemTransitionRunning()) {
+    if (storyLocker_.isLocksExist() || MemoriesManager::getInstance().isMemTransitionRunning() || isChatOrHistoryShown()) {
         continueStoryRequested_ = true;
         return;
     }
     continueStoryAfterText_ = false;
     if (!inventory().getLastNotPaidCSInfo().id.empty() || !inventory().getLastTakenReceivedItemID().empty()) return;
-    if (profile().loadLastNotFinishDialogID().empty()) updateSceneDynamicState();
+    if (profile().loadLastNotFinishDialogID().empty()) askForStep(Moment::Step);
+}
+
+void LCSessionLogic::askForStep(Moment purpose) {
+    const Moment before = std::exchange(moment_, purpose);
+    updateSceneDynamicState();
+    moment_ = before;
 }
 
 bool LCSessionLogic::continueStoryIfRequested() {
@@ -186,24 +187,30 @@ void LCSessionLogic::onBlackBarsOver() {
 void LCSessionLogic::readOn() {
     if (storyLocker_.isLocksExist() || !inventory().getLastNotPaidCSInfo().id.empty() || !profile().loadLastNotFinishDialogID().empty()) return;
     constexpr int mostTexts = 8;
-    readsOn_ = true;
-    for (int texts = 0; readsOn_ && texts < mostTexts && std::exchange(continueStoryAfterText_, false); ++texts) updateSceneDynamicState();
-    readsOn_ = false;
+    for (int texts = 0; texts < mostTexts && std::exchange(continueStoryAfterText_, false); ++texts) askForStep(Moment::ReadingStep);
 }
 
-bool LCSessionLogic::isReadingOn() const { return readsOn_ || (hud() && hud()->isBBTEnding()); }
+bool LCSessionLogic::isTextEnding() { return moment_ == Moment::EndOfReadText || (hud() && hud()->isBBTEnding()); }
 
 void LCSessionLogic::countAsRead(const std::string& textID, bool reportPoints) {
-    if (!isReadingOn()) return;
+    if (moment_ != Moment::ReadingStep && !isTextEnding()) return;
+    const Moment before = std::exchange(moment_, Moment::EndOfReadText);
     for (const char* point : {"@START", "@END"})
         if (reportPoints) story().notifyStoryPointReached(textID + point);
     onBlackBarFinish(textID);
+    moment_ = before;
 }
 
+// What such a flag keeps from happening twice would happen unseen. It ends the reading.
 bool LCSessionLogic::once(const Flag& flag) {
-    if (!readsOn_) return SessionLogic::once(flag);
-    readsOn_ = false;
+    if (moment_ != Moment::ReadingStep && moment_ != Moment::ReadingStepOver) return SessionLogic::once(flag);
+    moment_ = Moment::ReadingStepOver;
     return false;
+}
+
+// A step that only begins the running text anew was asked for what comes after it.
+void LCSessionLogic::followTextIfRepeated(const std::string& textID) {
+    if (moment_ == Moment::Step && hud() && hud()->getRunningBBT() == textID) continueStoryAfterText_ = true;
 }
 
 void LCSessionLogic::onPopupWindowClosed(const std::string& windowID) {
@@ -233,30 +240,16 @@ bool LCSessionLogic::isStoryPointDelayed(const std::string& point) {
     return point.find("PHONE_CLOSE") != std::string::npos || point.find("TAKEN_ANIM") != std::string::npos;
 }
 
-// --- Nothing begins on the way out. Where the text asked for shows already, what the story waits for is yet to come.
-
 void LCSessionLogic::showIdleBBT(const std::string& textID, float delay) {
     if (isBeingLeft()) return countAsRead(textID, false);
-    continueStoryAfterText_ |= hud() && hud()->getRunningBBT() == textID;
+    followTextIfRepeated(textID);
     SessionLogic::showIdleBBT(textID, delay);
 }
 
 void LCSessionLogic::showStoryBBT(const std::string& textID, float delay) {
     if (isBeingLeft()) return countAsRead(textID, true);
-    continueStoryAfterText_ |= hud() && hud()->getRunningBBT() == textID;
+    followTextIfRepeated(textID);
     SessionLogic::showStoryBBT(textID, delay);
-}
-
-void LCSessionLogic::runCameraWithTemplate(const std::string& templateID) {
-    if (!isBeingLeft()) SessionLogic::runCameraWithTemplate(templateID);
-}
-
-void LCSessionLogic::runAbonentPlayableBlock(const std::string& contact, const std::string& blockID) {
-    if (!isBeingLeft()) SessionLogic::runAbonentPlayableBlock(contact, blockID);
-}
-
-void LCSessionLogic::teleportToScene(const std::string& sceneID, const std::string& modeID) {
-    if (!isBeingLeft()) SessionLogic::teleportToScene(sceneID, modeID);
 }
 
 // --- Interrupted actions
@@ -334,7 +327,7 @@ void LCSessionLogic::processNotFinishedStoryActions() {
 // --- Items, close-ups and hints
 
 void LCSessionLogic::checkReceivedItems() {
-    if (hud()) hud()->showPickUpReceivedItemAnim();
+    if (hud() && !isBeingLeft()) hud()->showPickUpReceivedItemAnim();
 }
 
 void LCSessionLogic::insistOnPopupOf(const std::string& memory) {
@@ -380,7 +373,7 @@ void LCSessionLogic::onTransitionEffectHideBegin(const std::string&) {
 
 void LCSessionLogic::runSceneCustomScroll(float percent, const std::string& point) {
     SessionParallaxerNode* parallaxer = getParallaxer();
-    if (!parallaxer || parallaxer->isCustomSceneScrollActive()) return;
+    if (!parallaxer || parallaxer->isCustomSceneScrollActive() || isBeingLeft()) return;
     parallaxer->stopParallaxMove(); // before the room listens: the end of the player's own swipe isn't that of the scroll
     parallaxer->addSessionParallaxerNodeListener(this);
     lockTouches();

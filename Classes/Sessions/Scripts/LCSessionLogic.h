@@ -109,12 +109,9 @@ public:
     void runCollectiblesReinitCurtain();
     bool openPackCollectedWindow(const std::string& packID);
 
-    // --- As in any scene, but nothing while the room is being left. A text that follows another then counts as read.
-    void showIdleBBT(const std::string& textID, float delay = 0);
-    void showStoryBBT(const std::string& textID, float delay = 0);
-    void runCameraWithTemplate(const std::string& templateID);
-    void runAbonentPlayableBlock(const std::string& contact, const std::string& blockID);
-    void teleportToScene(const std::string& sceneID, const std::string& modeID = {});
+    // --- Texts. On the way out, one that follows another counts as read.
+    void showIdleBBT(const std::string& textID, float delay = 0) override;
+    void showStoryBBT(const std::string& textID, float delay = 0) override;
 
     // --- Small things
     // From -1, the left end, to 1. Scene and HUD are locked until onSceneCustomScrollFinished.
@@ -204,16 +201,17 @@ public:
     void onPackCollectedWindowClosed() override;
 
 protected:
-    // What began on the way out would end in another room, where this one doesn't hear of it. So nothing begins, and no way is locked
-    // behind the player: the next visit sees to all that.
-    static bool isBeingLeft();
     // As for any script, but false and without effect where the room only sees which texts count as read.
     static bool once(const Flag& flag);
 
 private:
+    enum class Moment { Any, Step, ReadingStep, ReadingStepOver, EndOfReadText };
+
+    void askForStep(Moment purpose);
     void readOn();
-    bool isReadingOn() const;
+    static bool isTextEnding();
     void countAsRead(const std::string& textID, bool reportPoints);
+    void followTextIfRepeated(const std::string& textID);
     SessionParallaxerNode* getParallaxer() const;
     TutorialGameSessionProxy* getTutorialProxy() const;
     void setPanningLocked(const std::string& name, bool locked);
@@ -224,6 +222,7 @@ private:
     void removeAnyTouchLayer();
     void addMemoriesFilter(GameSession& session);
     DialogNode* getRunningDialog() const;
+    bool isChatOrHistoryShown() const;
     void setDialogCameraEnabled(bool enabled);
     void runAfterLocked(float delay, std::function<void()> function);
     void showWrongDropText(const QVCatcherNode* catcher);
@@ -236,7 +235,7 @@ private:
     bool openedInMemory_ = false;
     TrackedLocker storyLocker_;
     bool continueStoryRequested_ = false, continueStoryAfterText_ = false;
-    static inline bool readsOn_ = false; // one room is being left at a time
+    static inline Moment moment_ = Moment::Any; // a step may end the room that takes it
     engine::WeakPtr<Node> anyTouchLayer_;
 
     ById<std::string> wrongDropBlackBars_; // by catcher

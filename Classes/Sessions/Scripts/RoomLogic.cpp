@@ -91,7 +91,11 @@ bool RoomLogic::openCloseupFrom(Name closeup, Name catcher) {
     return !isBeingLeft() && openCloseup(closeup, calculateCatcherStartPos(catcher.empty() ? "cr_" + closeup : catcher));
 }
 
-bool RoomLogic::isRoomCUOpen() const { return getCU() && !getCU()->isInventoryCloseup(); }
+bool RoomLogic::isRoomCUOpen() const {
+    for (GameContainer* each = getContainer(); each; each = each->getNextContainer())
+        if (const GameCloseup* closeup = each->asCloseup(); closeup && !closeup->isInventoryCloseup()) return true;
+    return false;
+}
 
 float RoomLogic::itemUseDelay() { return DataManager::getInstance().getGameMainInfo().closeupItemUseDelay; }
 
@@ -128,7 +132,8 @@ void RoomLogic::stopArrow(const Thing& thing) {
 void RoomLogic::unlockScene(Name scene) { profile().setSceneUnlock(scene, true); }
 
 void RoomLogic::lockScene(Name scene) {
-    if (!isBeingLeft()) profile().setSceneUnlock(scene, false);
+    const sSceneInfo* info = DataManager::getInstance().getSceneInfo(scene);
+    if (!isBeingLeft() || (info && info->type != ST_LOCATION)) profile().setSceneUnlock(scene, false);
 }
 
 void RoomLogic::openErrand(Name scene, Name catcher) {

@@ -75,7 +75,7 @@ public:
     static bool isLastReceived(Name item);
     // Out of the catcher that opens it, "cr_" and its name, or out of another.
     bool openCloseupFrom(Name closeup, Name catcher = {});
-    // One of the room's own, not an item that is being looked at.
+    // One of the room's own, whatever item is being looked at.
     bool isRoomCUOpen() const;
     // Between a close-up's opening and the use of the item that has opened it.
     static float itemUseDelay();
@@ -89,6 +89,7 @@ public:
 
     // --- Ways
     static void unlockScene(Name scene);
+    // On the way out no location is locked, which might be behind the player by now: the room's next opening sees to that.
     static void lockScene(Name scene);
     // The errand to a hidden-object scene or a mini-game: the scene, and the catcher that leads there.
     void openErrand(Name scene, Name catcher);
