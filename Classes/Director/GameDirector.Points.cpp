@@ -2,6 +2,7 @@
 
 #include "Classes/Data/StoryJumpInfo.h"
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Server/Point.h"
 #include "Classes/Server/ServerCommunicator.h"
@@ -60,9 +61,11 @@ void GameDirector::processPoint(const sPoint& point) {
 
 void GameDirector::processStoryJumpPoint(const sPoint& point) {
     closeSession();
-    communicator_->applyStoryJump(getStoryJumpInfoFromString(point.value.getString(), '@', false), [this, id = point.id](bool done) {
+    const bool leavesMemory = MemoriesManager::getInstance().isCurrentlyInMemories();
+    communicator_->applyStoryJump(getStoryJumpInfoFromString(point.value.getString(), '@', false), [this, leavesMemory, id = point.id](bool done) {
         if (done) return communicator_->removePoint(id);
         // The point stays with the server, for the next start.
+        if (leavesMemory) reloadProgress(true);
         if (gameScene_) openLastVisitedStoryScene();
     });
 }

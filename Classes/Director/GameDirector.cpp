@@ -37,7 +37,17 @@
 
 namespace {
 
-// For a player whom a newer version, on another device, has left in a room or even a chapter that this one doesn't know.
+// The next two are for a player whom a newer version, on another device, has left in a room, a mode or even a chapter that this one doesn't know.
+std::string knownModeOf(const std::string& sceneID, const std::string& savedMode) {
+    DataManager& data = DataManager::getInstance();
+    const sSceneInfo* scene = data.getSceneInfo(sceneID);
+    if (!scene || scene->modes.empty() || savedMode.empty() || scene->modes.contains(savedMode)) return savedMode;
+    const sStoryJumpInfo* chapter = data.getStoryJumpInfo(PlayerProfile::getInstance().getCurrentChapterID());
+    const auto* states = chapter ? findById(chapter->scenesStates, sceneID) : nullptr;
+    const sSceneStoryJumpState* usual = states ? data.getActualStateForScene(*states) : nullptr;
+    return usual && scene->modes.contains(usual->mode) ? usual->mode : scene->modes.begin()->first;
+}
+
 std::string firstSceneOfChapter() {
     DataManager& data = DataManager::getInstance();
     const sStoryJumpInfo* chapter = data.getStoryJumpInfo(PlayerProfile::getInstance().getCurrentChapterID());
@@ -249,8 +259,8 @@ void GameDirector::openLastVisitedStoryScene() {
 float GameDirector::openGameScene(const std::string& sceneID, const std::string& modeID, bool closeAnimated) {
     if (!gameScene_) return 0;
     // Copies: the ids may belong to the session that goes.
-    const std::string scene = sceneID, mode = modeID.empty() ? PlayerProfile::getInstance().getSceneMode(sceneID) : modeID;
-    const float seconds = gameScene_->openSessionScene(scene, mode, closeAnimated);
+    const std::string scene = sceneID, saved = PlayerProfile::getInstance().getSceneMode(sceneID), mode = modeID.empty() ? saved : modeID;
+    const float seconds = gameScene_->openSessionScene(scene, mode == saved ? knownModeOf(scene, saved) : mode, closeAnimated);
     updateDaysInRowAchievement();
     return seconds;
 }

@@ -31,6 +31,7 @@ void MainSessionGui::showPickUpReceivedItemAnim() {
 }
 
 void MainSessionGui::closeReceivedItemWindow() {
+    delInfoBadgeLock("RECEIVING_ITEM"); // nothing lands
     if (InventoryBar* bar = inventoryBar()) bar->closeReceivedItemWindow();
 }
 

@@ -92,7 +92,10 @@ void InventoryBar::takeRewardItem() {
     playSpecSound(SSG_GUI, "GUI_TAP");
     const Node* picture = popupBackground_->getChildByName("default_item");
     const engine::Vec2 start = (picture ? picture : popupBackground_.get())->convertToWorldSpaceFromAnchor({});
-    if (InventorySystem::getInstance().takeItemFromReceivedItems(std::string(rewardItemID_), start)) closeReceivedItemWindow();
+    InventorySystem& inventory = InventorySystem::getInstance();
+    const bool isTaken = inventory.takeItemFromReceivedItems(std::string(rewardItemID_), start);
+    // Received in a memory that has been left meanwhile, it can't be taken any more.
+    if (isTaken || inventory.getLastReceivedItemID() != rewardItemID_) closeReceivedItemWindow();
 }
 
 void InventoryBar::closeReceivedItemWindow() {

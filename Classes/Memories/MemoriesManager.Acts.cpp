@@ -197,6 +197,7 @@ void MemoriesManager::finishMemoriesAct() {
 }
 
 void MemoriesManager::returnToStory(bool silent) {
+    if (!isCurrentlyInMemories()) return;
     memOpenedInGameSession_ = transitionBetweenMemories_ = false;
     const bool withCard = !silent && isMemActStateReached(currentMemId_, currentActId_, "END");
     const std::string chapter = profile().getPreviousGamePartChapterID(), location = profile().getPreviousGamePartLocation();

@@ -87,7 +87,7 @@ void VXNCommunicator::onBeforeSendCommandToServer() {
 void VXNCommunicator::applyStoryJump(const sStoryJumpInfo& jump, const std::function<void(bool done)>& onDone) {
     if (MemoriesManager::getInstance().isCurrentlyInMemories()) {
         PlayerProfile& profile = PlayerProfile::getInstance();
-        profile.switchChapter(profile.getPreviousGamePartChapterID(), false, false, false, true);
+        profile.switchChapter(profile.getPreviousGamePartChapterID(), false, false, true, false); // the rooms stay as they are, should the jump fail
     }
     storage_.saveStaticFields();
     addLockToSaveFlagReset("STATIC_VAR");

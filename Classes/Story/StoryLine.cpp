@@ -82,6 +82,9 @@ int StoryLine::getDecidingRank(std::string_view object) const {
     const States* group = findById(chapterGroups_, chapterID);
     if (const std::string* state = group ? findById(*group, object) : nullptr) return getMagicStatus(*state);
 
+    // Old saves may hold a memory's texts and dialogs among the story's own, where they would count in every replay.
+    if (inMemories() && (object.starts_with("BB_M_") || object.starts_with("DLG_MEM"))) return -1;
+
     const auto known = ranksByChapter_.find(object);
     if (known == ranksByChapter_.end()) return -1;
     const int number = chapterNumber(chapterID);

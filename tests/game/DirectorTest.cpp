@@ -148,10 +148,11 @@ TEST_F(DirectorTest, whoLeavesWhileTheGameLoadsKeepsHisDaysInARowAndTheBonusForH
     EXPECT_EQ(InventorySystem::getInstance().getEnergy(), 300 + 40);
 }
 
-TEST_F(DirectorTest, aRoomThatOnlyANewerVersionKnowsGivesWayToTheChaptersFirst) {
+TEST_F(DirectorTest, aRoomOrModeThatOnlyANewerVersionKnowsGivesWayToTheChaptersFirst) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start());
         profile().saveLastVisitScene("ROOM_OF_TOMORROW");
+        profile().setSceneMode("TEST_START", "MODE_OF_TOMORROW");
     });
     ASSERT_TRUE(start());
     EXPECT_EQ(sight::sceneID(), "TEST_START");
