@@ -69,7 +69,6 @@ void DialogNode::showButtons() {
 void DialogNode::setChoicesCovered(bool covered) {
     releaseChoice();
     choicesCovered_ = covered;
-    if (engine::Node* hint = container_ ? container_->getChildByName("hold_hint") : nullptr) hint->setVisible(!covered);
     if (state_ != DS_CHOICES) return;
     for (size_t i = 0; i < std::min(speech_->choices.size(), choices_.size()); ++i)
         if (choices_[i].button) choices_[i].button->setVisible(!covered);

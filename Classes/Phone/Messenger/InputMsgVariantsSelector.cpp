@@ -81,6 +81,7 @@ void InputMsgVariantsSelector::setState(eVariantsSelectorState state) {
 
 void InputMsgVariantsSelector::fadeTextField(float seconds, uint8_t opacity) {
     for (const char* name : {"placeholder_text", "disable_back"}) runAnew(child(this, name), fadeTag, fadeTo(seconds, opacity));
+    runAnew(child(this, "hold_hint"), fadeTag, fadeTo(seconds, static_cast<uint8_t>(255 - opacity)));
 }
 
 void InputMsgVariantsSelector::showVariantsBtns(float seconds) {
