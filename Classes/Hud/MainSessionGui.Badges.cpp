@@ -5,14 +5,13 @@
 #include "Classes/Achievements/Collectibles/CollectibleInfo.h"
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
 #include "Classes/Data/DataManager.h"
-#include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/NodeHelper.h"
 #include "Classes/Hud/Buttons/InfoBadge.h"
 #include "Classes/Inventory/ResourceAnimator.h"
+#include "Classes/Offers/OfferServices.h"
 #include "Classes/Offers/SpecialOfferButton.h"
 #include "Classes/Profile/PlayerProfile.h"
-#include "Classes/Server/ServerCommunicator.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Tutorials/TutorialMainGuiProxy.h"
 #include "engine/actions/Changes.h"
@@ -26,13 +25,6 @@ using engine::Node;
 namespace {
 
 const std::string collectiblesState = "INFO_BADGE_COLLECTIBLES", achievementsState = "INFO_BADGE_ACHIEVEMENT";
-
-bool isAccountRewardWaiting() {
-    const PlayerProfile& profile = PlayerProfile::getInstance();
-    ServerCommunicator* server = GameDirector::getInstance().getServerCommunicator();
-    return server && !server->isSablewrightIDInited() && profile.getBoolFromTag("STATIC_VAR", "SWID_WELC_SHOWED", false) &&
-           !profile.getBoolFromTag("STATIC_VAR", "SWID_reward", false);
-}
 
 } // namespace
 
@@ -148,7 +140,7 @@ void MainSessionGui::updateNotificationMarks() {
     Node* mark = NodeHelper::getChild("notification", getGuiElement(MGE_BTN_MENU));
     if (!mark) return;
     mark->setVisible(CollectiblesManager::getInstance().isThereAnyCollectionsReadyForClaim() ||
-                     AchievementsManager::getInstance().areThereFulfilledAchievements() || isAccountRewardWaiting());
+                     AchievementsManager::getInstance().areThereFulfilledAchievements() || offerServices::isAccountOnOffer());
 }
 
 void MainSessionGui::showNotificationMark() {

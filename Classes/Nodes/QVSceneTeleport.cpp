@@ -198,7 +198,7 @@ void QVSceneTeleport::updateTeleport() {
     else discard(sparkles_);
     if (scene->type == ST_LOCATION) showPadlock();
     else discard(padlock_);
-    if (Node* shutter = getChildByName("shut")) shutter->setVisible(!enabled_);  // where the content dims what is shut
+    if (Node* shutter = getChildByName("shut")) shutter->setVisible(!enabled_); // where the content dims what is shut
 }
 
 void QVSceneTeleport::placeOnMark(Node& node) const {

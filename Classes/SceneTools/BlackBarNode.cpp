@@ -93,9 +93,12 @@ void BlackBarNode::showText() {
 void BlackBarNode::adaptBackgroundContentSize() {
     const auto& label = static_cast<const engine::Label&>(*label_);
     Node* frame = background_->getChildByName("frame");
-    if (!frame || label.getLineCount() < 2) return;
+    const float height = background_->getContentSize().height;
+    if (!frame || label.getLineCount() < 2 || height <= 0) return;
     const float furtherLines = static_cast<float>(label.getLineCount() - 1) * label.getLineHeight() * label.getScaleY();
     for (Node* part : {frame, background_.get()}) part->setContentSize({part->getContentSize().width, part->getContentSize().height + furtherLines});
+    // What was in its middle still is.
+    for (const auto& child : background_->getChildren()) child->setPositionY(child->getPositionY() * (height + furtherLines) / height);
 }
 
 void BlackBarNode::turnHOModeOn() {
@@ -146,6 +149,7 @@ float BlackBarNode::runFromBegin(bool reportStoryPoints) {
     const RefPtr<Node> alive(this);
     fader().stopAllActionsByTag(Leaving);
     fader().setOpacity(255);
+    setVisible(true); // it may just have been paused
     owesEndNotice_ = true;
     const float duration = showTime_ + timings().fadeOut;
     onBBDelayStart();

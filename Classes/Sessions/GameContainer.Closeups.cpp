@@ -246,6 +246,7 @@ float GameContainer::startClosingCloseup(float duration, bool fast) {
     // A close that is only hurried has been told of, and holds its lock already.
     const bool hurried = std::exchange(closeupClosing_, true);
     if (!hurried) {
+        if (GameSession* session = getChainSession()) session->stopDragNodeByDragger();
         reportCloseup(false);
         if (tutorialProxy_ && !fast) tutorialProxy_->onCUStartClosing(closeup->getName());
         lockMainGui();

@@ -69,6 +69,7 @@ SessionAttentionPointer* GameSession::getSessionAttentionPointer() const { retur
 TeleportsController* GameSession::getTeleportsController() const { return teleports_.get(); }
 
 void GameSession::cleanupSessionExtensions() {
+    if (freezer_ && freezer_->isFrozen() && hud()) hud()->onFreezeFinish(); // the HUD's buttons outlive the scene
     if (parallaxer_) parallaxer_->delSessionParallaxerNodeListener(teleports_.get());
     removeTool(zoomer_);
     removeTool(parallaxer_);

@@ -160,7 +160,7 @@ void TutorialGameSessionProxy::stopParallaxer() { if (parallaxer()) parallaxer()
 
 void TutorialGameSessionProxy::setSessionZoomerEnabled(bool enabled) {
     zoomerLocked_ = !enabled;
-    if (zoomer()) zoomer()->setEnableEvents(enabled);
+    if (zoomer()) zoomer()->setEnableEvents(enabled && !session_->isCloseupOpened());
 }
 
 void TutorialGameSessionProxy::runSessionZoomIn(float seconds) { if (zoomer()) zoomer()->runSessionScaleAction(seconds, zoomer()->getScaleRangeMax()); }

@@ -91,8 +91,9 @@ void InfoWindow::onWidgetClickDown(engine::Widget* widget) {
 }
 
 void InfoWindow::onWidgetClickUp(engine::Widget* widget) {
-    BaseWindow::onWidgetClickUp(widget);
-    if (widget->getName() == "btn_close") closeInfoWindow();
+    if (widget->getName() != "btn_close") return BaseWindow::onWidgetClickUp(widget);
+    playWidgetReleaseSound(widget);
+    closeInfoWindow(); // in place of the content's own "CLOSE", which leads nowhere
 }
 
 bool InfoWindow::handleBackButtonReleaseEvent() {

@@ -12,7 +12,7 @@
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/AdsManager.h"
-#include "Classes/Server/ServerCommunicator.h"
+#include "Classes/Offers/OfferServices.h"
 #include "Classes/Server/ServerOfferInfo.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "corvel/game/BGameManager.h"
@@ -28,12 +28,6 @@
 namespace {
 
 const std::string memoriesTutorial = "MEMORIES_BEFORE_HO";
-
-bool isAccountRewardWaiting() {
-    const PlayerProfile& profile = PlayerProfile::getInstance();
-    return profile.getBoolFromTag("STATIC_VAR", "SWID_WELC_SHOWED", false) && !profile.getBoolFromTag("STATIC_VAR", "SWID_reward", false) &&
-           !GameDirector::getInstance().getServerCommunicator()->isSablewrightIDInited();
-}
 
 engine::Node* findBelow(const engine::Node& node, const std::string& name) {
     if (engine::Node* child = node.getChildByName(name)) return child;
@@ -130,7 +124,7 @@ void PauseWindow::onFinishClosing() {
 
 const std::vector<PauseWindow::Tab>& PauseWindow::getTabs() {
     static const std::vector<Tab> tabs = {
-        {.window = "WND_SETTINGS", .pages = {"WND_INFO", "WND_SUPPORT", "WND_ACCOUNT_DELETION"}, .hasNews = isAccountRewardWaiting},
+        {.window = "WND_SETTINGS", .pages = {"WND_INFO", "WND_SUPPORT", "WND_ACCOUNT_DELETION"}, .hasNews = offerServices::isAccountOnOffer},
         {.window = "WND_STORE", .button = TabButton::OnlyLights}, // the HUD's energy button opens it
         {.window = "WND_ACHIEVEMENTS", .hasNews = [] { return AchievementsManager::getInstance().areThereFulfilledAchievements(); }},
         {.window = "WND_COLLECTIBLES", .hasNews = [] { return CollectiblesManager::getInstance().isThereAnyCollectionsReadyForClaim(); }},

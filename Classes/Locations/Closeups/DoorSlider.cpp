@@ -41,8 +41,9 @@ void DoorSlider::listen(engine::Node* slider, const std::function<void()>& onSwi
         event.stop();
         onSwiped();
     };
-    touches_->onEnded = [=, this](Touch&, Event&) {
-        if (!drag_.hasMoved) onSwiped();
+    touches_->onEnded = [=, this](Touch& touch, Event&) {
+        constexpr float tapRadius = 20; // the list scrolls beyond
+        if (!drag_.hasMoved && touch.location.distance(touch.start) <= tapRadius) onSwiped();
     };
     engine::Stage::get().events().add(touches_, *slider);
 }
