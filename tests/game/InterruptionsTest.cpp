@@ -98,8 +98,13 @@ TEST_F(InterruptionsTest, aWindowCanBeClosedThoughAHintWasScrollingTheRoom) {
     ASSERT_TRUE(enterHall());
     tutorials().terminateTutorial("NO_ENERGY");
     const auto scroll = SceneAlignmentComp::create();
-    scroll->addAlignmentPointXPos(-3000);
-    scroll->execute();
+    scroll->addAlignmentPointXPos(sight::session()->convertToWorldSpace({}).x); // its left end
+    struct : HintComponentsExecutorListener {
+        void onComponentsExecutingFinish() override {}
+    } nobody;
+    HintComponentsExecutor hint(nobody);
+    hint.addExecutingComponent(scroll);
+    hint.executeComponents();
     ASSERT_GT(scroll->getLockingAmount(), 0);
     player().ignoring = {"WND_NO_ENERGY"};
     windows().addOpenWndAction("WND_NO_ENERGY", 15);
