@@ -1,5 +1,8 @@
 """What all that is drawn is made of."""
+import base64
 import colorsys
+
+import emoji
 
 SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="{}" height="{}" viewBox="{}">{}</svg>'
 WOOD, DARK, BRASS, STONE, LEAF, STEEL = "#6b4630", "#2a1c18", "#c8a050", "#8d8a80", "#3f7d4a", "#7d8c98"
@@ -28,3 +31,9 @@ def oval(x, y, across, down, fill, more=""):
 
 def edged(colour, width=8):
     return f'stroke="{colour}" stroke-width="{width}"'
+
+
+def linked(text):
+    """An emoji as the link of an <image>."""
+    kind, picture = ("svg+xml", emoji.SVG.format(emoji.DRAWN[text]).encode()) if text in emoji.DRAWN else ("png", emoji.picture(text))
+    return f"data:image/{kind};base64,{base64.b64encode(picture).decode()}"

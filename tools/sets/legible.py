@@ -11,6 +11,7 @@ import packs
 import views
 from reading import tree_of
 from remembering import remembers
+from sets.drawing import linked
 
 CONTRAST = 4.5  # to 1, as people with weak eyes need it
 SPEECH, NARRATION, BUBBLE, CAPTION = 170, 150, 125, 120  # letters that their boxes hold; the last two are a comic's
@@ -20,7 +21,7 @@ CELL = 32, 8
 SHEET = '<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="{}" height="{}">{}</svg>'
 GROUND = '<svg y="{}" width="{}" height="{}" preserveAspectRatio="none" viewBox="{:.0f} {:.0f} {:.0f} {:.0f}">{}</svg>'
 PICTURE = ('<svg x="{:.1f}" y="{:.1f}" width="{:.1f}" height="{:.1f}" preserveAspectRatio="none" viewBox="{}">'
-           '<image width="1" height="1" preserveAspectRatio="none" {} xlink:href="data:image/{}"/></svg>')
+           '<image width="1" height="1" preserveAspectRatio="none" {} xlink:href="{}"/></svg>')
 WHOLE, MIDDLE = "0 0 1 1", ".4 .4 .2 .2"  # of a picture that stretches without its corners, nearly all is its middle
 TINT = '<filter id="tint_{0}" color-interpolation-filters="sRGB"><feColorMatrix values="{1} 0 0 0 0 0 {2} 0 0 0 0 0 {3} 0 0 0 0 0 {4} 0"/></filter>'
 
@@ -72,14 +73,11 @@ class Painter:
         return self.sources.get(f"stage/{name}.svg") or self.sources.get(self.drawings.get(name))
 
     def link(self, resource):
+        """Nothing for a frame of a pack, say."""
         if resource.startswith("EMOJI_"):
-            text = chr(int(resource.split("_")[1], 16))
-            kind, picture = ("svg+xml", emoji.SVG.format(emoji.DRAWN[text]).encode()) if text in emoji.DRAWN else ("png", emoji.picture(text))
-        elif picture := self.drawing(resource):
-            kind = "svg+xml"
-        else:
-            return None  # a frame of a pack, say
-        return f"{kind};base64,{base64.b64encode(picture).decode()}"
+            return linked(chr(int(resource.split("_")[1], 16)))
+        picture = self.drawing(resource)
+        return picture and f"data:image/svg+xml;base64,{base64.b64encode(picture).decode()}"
 
     def extent(self, node):
         """How large it is by itself."""

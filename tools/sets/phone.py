@@ -1,5 +1,4 @@
 """What is in the player's phone: the camera's templates and their photos, the journal, and the messenger's conversations."""
-import base64
 import html
 import re
 
@@ -7,6 +6,7 @@ import emoji
 from reading import words_of
 from sets.backdrops import PIECES, shown
 from sets.cast import PLAYER, figure_of
+from sets.drawing import linked
 from sets.grammar import MARGIN, merge, word
 from sets.scenes import setting_of
 
@@ -43,7 +43,7 @@ class Subject:
         x, y, width, height = THING if self.is_thing else FIGURE
         self.placed = f"subject={self.picture} place={x},{y} points={width},{height}"
         left, top = x - width / 2, VIEWFINDER[1] - y - height / 2
-        self.drawn = (f'<image x="{left}" y="{top}" width="{width}" height="{height}" href="data:image/png;base64,{base64.b64encode(emoji.picture(said)).decode()}"/>'
+        self.drawn = (f'<image x="{left}" y="{top}" width="{width}" height="{height}" href="{linked(said)}"/>'
                       if emoji.is_emoji(said) else inset(drawing(story, self.picture), left, top, width, height))
 
 
