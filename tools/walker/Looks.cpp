@@ -27,11 +27,17 @@ constexpr const char *keptName = "looks.json", *notesName = "other-looks.txt";
 
 // Differences that are meant, and why.
 constexpr std::pair<std::string_view, const char*> meant[] = {
+    {"/shut", "ways open and shut between two visits"},
+    {"POOL_PATIO_CH2_DARK_DAY/anim_board", "it floats there from the next visit on"},
+    {"DINNING_HALL_CH3/closed_fb", "the box is carried off between two visits"},
+    {"DINNING_HALL_CH3/open_fb_2", "the box is carried off between two visits"},
+    {"MASTER_SUITE_CH5/hand_with_recipe", "whoever has read the recipe has put it down"},
     {"OVERLOOK_CH15/anim_door_lighthouse", "the open door is another picture than the one that opens"},
+    {"DINNING_HALL_CH18/aid_kit", "Kat takes it with her"},
 };
 
 bool isMeant(std::string_view name) {
-    return std::ranges::any_of(meant, [&](const auto& difference) { return name.starts_with(difference.first); });
+    return std::ranges::any_of(meant, [&](const auto& difference) { return name.find(difference.first) != std::string_view::npos; });
 }
 
 // Of a skeleton, the pictures that it shows, and roughly where.
