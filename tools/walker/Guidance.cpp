@@ -9,6 +9,7 @@
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/TeleportsController.h"
 #include "Classes/Story/StoryLine.h"
+#include "tools/walker/Player.h"
 #include "tools/walker/Sight.h"
 
 #include <algorithm>
@@ -64,36 +65,49 @@ std::string hintsFaultIn(const StoryHintsService& hints, const std::string& room
     return {};
 }
 
-} // namespace
-
-std::vector<std::string> findFaultsOfGuidance() {
-    const std::string chapter = profile().getCurrentChapterID();
-    if (chapterOf(chapter) == INT_MAX || !StoryLine::getInstance().isPointReached("QUESTS_BTN_UNLOCK")) return {};
-    std::vector<std::string> faults;
-
+std::string questsFault() {
     QuestsManager& quests = QuestsManager::getInstance();
     const sQuestsContent shown = quests.getActiveContent();
     quests.loadProgress();
-    if (quests.getActiveContent() != shown) faults.push_back("after a restart the quests panel shows " + quests.getActiveQuestID() + " in place of " + shown.questID);
-    if (shown.objectives.empty()) faults.push_back("the quests panel names no task");
+    if (quests.getActiveContent() != shown) return "after a restart the quests panel shows " + quests.getActiveQuestID() + " in place of " + shown.questID;
+    return shown.objectives.empty() ? "the quests panel names no task" : "";
+}
 
+std::string hintsFault() {
     InterestPointsManager& points = InterestPointsManager::getInstance();
     const std::set<std::string> active = activePoints();
     for (const std::string& id : active)
-        if (chapterOf(id) < chapterOf(chapter)) faults.push_back("hints still lead to " + id);
+        if (chapterOf(id) < chapterOf(profile().getCurrentChapterID())) return "hints still lead to " + id;
     points.resetProgress();
     points.loadProgress();
-    if (activePoints() != active) faults.push_back("after a restart hints lead elsewhere");
+    if (activePoints() != active) return "after a restart hints lead elsewhere";
 
     const auto* hints = dynamic_cast<const StoryHintsService*>(&points.getHintsService());
     const std::vector<std::string> rooms = openRooms();
-    for (const std::string& room : rooms) {
-        if (!hints) break;
-        profile().saveLastVisitScene(room);
-        if (const std::string fault = hintsFaultIn(*hints, room, room == rooms.front()); !fault.empty()) faults.push_back(fault);
+    std::string fault;
+    for (size_t i = 0; hints && i < rooms.size() && fault.empty(); ++i) {
+        profile().saveLastVisitScene(rooms[i]);
+        fault = hintsFaultIn(*hints, rooms[i], i == 0);
     }
     profile().saveLastVisitScene(rooms.front());
-    return faults;
+    return fault;
+}
+
+std::string findFault() {
+    if (chapterOf(profile().getCurrentChapterID()) == INT_MAX || !StoryLine::getInstance().isPointReached("QUESTS_BTN_UNLOCK")) return {};
+    const std::string fault = questsFault();
+    return fault.empty() ? hintsFault() : fault;
+}
+
+} // namespace
+
+std::string findFaultOfGuidance(Player& player, const Walkthrough::Line& line) {
+    static const std::set<std::string> asksForNoDeed = {"expect", "choose", "mind", "forget"};
+    if (asksForNoDeed.contains(line.verb) || !line.applies() || !player.settle() || sight::isInCloseup()) return {};
+    // Ways open and texts begin a moment after a room has come to rest.
+    std::string fault;
+    player.game().passUntil([&] { return (fault = findFault()).empty(); }, 6);
+    return fault;
 }
 
 } // namespace walker

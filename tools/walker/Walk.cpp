@@ -1,5 +1,6 @@
 #include "tools/walker/Walk.h"
 
+#include "tools/walker/Guidance.h"
 #include "tools/walker/Player.h"
 #include "tools/walker/Sight.h"
 #include "tools/walker/Wanderer.h"
@@ -24,6 +25,7 @@ Ending live(const Walkthrough& walkthrough, const WalkOptions& options, Progress
     if (wanderer) wanderer->takeUp();
     for (; progress.line < walkthrough.lines.size(); ++progress.line) {
         const Walkthrough::Line& line = walkthrough.lines[progress.line];
+        if (const std::string fault = options.guided ? findFaultOfGuidance(player, line) : ""; !fault.empty()) return fail("before " + line.place + ": " + line.text + "\n  " + fault);
         const Ending ending = wanderer ? wanderer->perform(progress.line) : line.perform(player) ? Through : Failed;
         if (ending == Restarts) return Restarts;
         const std::vector<std::string> errors = game.takeErrors();

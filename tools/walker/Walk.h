@@ -12,6 +12,7 @@ struct WalkOptions {
     bool kills = false;             // a restart then gives game and server no time to save
     bool hasty = false, poor = false;
     bool comparesLooks = false;     // restarts the game after each deed that has changed the room, and tells what looks different then
+    bool guided = false;            // fails where a player of the story wouldn't be told what to do
     std::filesystem::path pictures; // a folder for a picture of each step
 };
 

@@ -16,6 +16,7 @@ constexpr char usage[] = R"(Plays the game by touches; tools/walk builds and sta
   --kill            with it: ends game and server on the spot, so that the last moments are lost
   --hasty           acts while texts still show, lets a finger lie, taps twice, and looks about in between
   --poor            has next to no energy, and gets a little whenever something was refused
+  --guided          fails where a player of the story wouldn't be told what to do
   --looks           restarts the game after each deed that has changed the room, and tells what looks different then
   --monkey SEED     in place of walkthroughs: touches every scene at random
   --only TEXT       the monkey keeps to scenes whose ID@MODE holds this
@@ -44,6 +45,7 @@ int main(int count, char** arguments) {
         else if (name == "--kill") options.kills = true;
         else if (name == "--hasty") options.hasty = true;
         else if (name == "--poor") options.poor = true, options.game.energy = 1;
+        else if (name == "--guided") options.guided = true;
         else if (name == "--looks") options.comparesLooks = true;
         else if (name == "--threads") options.game.threads = true;
         else if (!name.starts_with("--")) files.emplace_back(name);
