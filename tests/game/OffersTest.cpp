@@ -307,6 +307,19 @@ TEST_F(Offers, fromTheThirdChapterTheStarterPackComesByItselfAndRunsOut) {
     EXPECT_FALSE(sight::find("btn_soffer"));
 }
 
+TEST_F(Offers, whoRunsOutWhileTheOffersAreUnknownSeesTheOtherWaysToEnergy) {
+    options.storyJump = "CH3";
+    options.energy = 200;
+    options.beforeLaunch = [](gameserver::GameServer& server) {
+        server.inject(gameserver::Fault::Refusal, 3, {{"command", "request_player_settings"}, {"code", 77}});
+    };
+    ASSERT_TRUE(start());
+    TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY");
+    player().ignoring = {"WND_NO_ENERGY"};
+    inventory().useEnergy(inventory().getEnergy() + 5, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    EXPECT_TRUE(shows("btn_add_energy"));
+}
+
 TEST_F(Offers, whatTheServerMakesOfAnOfferCountsAtOnce) {
     ASSERT_TRUE(begin());
     const struct { const char *what, *id; int end; } cases[] = {{"prolonged", "follow", 5000}, {"replaced by another of its kind", "autumn", 9000}};

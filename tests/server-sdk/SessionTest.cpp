@@ -126,6 +126,28 @@ TEST_F(SessionTest, repeatsWhatFailedOnTheWay) {
     EXPECT_TRUE(server.journal().back().repeated) << "an answer that never ends";
 }
 
+// However long the pauses between the tries have grown.
+TEST_F(SessionTest, goesOnAtOnceWhenThePhoneIsOnlineAgain) {
+    Open();
+    server.inject(Fault::ConnectionReset, -1);
+    int tries = 0;
+    game.Sender().GetOnFailDispatcher().Register([&](VXN::Utils::ResponseData*, VXN::Context::Error*) { ++tries; });
+    game.Save(1);
+    ASSERT_TRUE(game.Until([&] { return tries == 6; }, 1));
+    phone.online = false;
+    game.manager->GetUtils()->UpdateNetworkStatus(true);
+    game.Pass(1);
+    server.clearFaults();
+    phone.online = true;
+    game.manager->GetUtils()->UpdateNetworkStatus(true);
+    float seconds = 0;
+    ASSERT_TRUE(game.Until([&] {
+        if (!game.Sender().IsSendingRequest()) seconds += 0.05f;
+        return game.successes == 2;
+    }, 0.05f));
+    EXPECT_LT(seconds, 3);
+}
+
 // What can't be trusted, or what the server refuses, isn't repeated. The game hears of it, and the session returns.
 TEST_F(SessionTest, findsItsWayBackFromEveryRefusal) {
     const auto refusal = [](int code) { return Json{{"code", code}, {"domain", "basic"}, {"msg", "no"}}; };
