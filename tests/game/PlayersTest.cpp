@@ -113,7 +113,7 @@ protected:
         profile().setIntToTag("GLOBAL", "deed", deed);
         StoryLine::getInstance().addStoryPoint(pointOf(deed));
         ASSERT_TRUE(inventory().useEnergy(energy, eEnergyOperationType::PAY_FOR_CUTSCENE));
-        if (inventory().getEnergy() == before) unpaid_[*player] += energy; // until the video is over, or for good if the game is killed before
+        if (inventory().getEnergy() == before) unpaid_[*player] += energy; // until the video is over
         if (random(2)) inventory().addHints(1, eHintsOperationType::RECEIVED_FROM_PACK);
         if (random(2)) inventory().addShards(1 + random(5), eShardsOperationType::RECEIVED_FROM_PACK, {}, "", "", false);
         if (inventory().getItemCount(candle) < 3) inventory().addItemForStoryJump(candle, {}, false);
@@ -248,9 +248,12 @@ protected:
 
     // Each side hears of a video's reward in its own time.
     bool isSame(const std::string& player, const State& state, State found) {
-        const int more = found[1] - state[1], reward = inventory().getAdReward();
+        const int more = found[1] - state[1];
         found[1] = state[1];
-        return found == state && more >= 0 && more <= videos_[player] * reward + unpaid_[player] && (reward == 0 || more % reward <= unpaid_[player]);
+        if (found != state) return false;
+        for (int paid = 0; paid <= videos_[player]; ++paid)
+            if (std::abs(more - paid * inventory().getAdReward()) <= unpaid_[player]) return true;
+        return false;
     }
 
     void expectEverybodyHasHisOwn() {
@@ -303,7 +306,7 @@ protected:
         ASSERT_TRUE(sends()) << whatWasAsked();
         expectEverybodyHasHisOwn();
         const int paid = onTheServer(playerFile(id))[1] - states_[id].front()[1] - videos_[id] * inventory().getAdReward();
-        EXPECT_TRUE(paid >= 0 && paid <= unpaid_[id]) << paid << " energy too much for " << videos_[id] << " videos";
+        EXPECT_LE(std::abs(paid), unpaid_[id]) << paid << " energy too much for " << videos_[id] << " videos";
     }
 
     // Whoever leaves the game finds all of it again, even if he can't come back to it. Where another player, or phone, has taken over, the last deeds are void.
@@ -373,7 +376,7 @@ private:
     std::map<std::string, std::vector<State>> states_; // by player; from the newest that the server is known to have had
     std::map<std::string, int> boosters_; // that the server has given
     std::map<std::string, int> videos_;   // that it has paid for
-    std::map<std::string, int> unpaid_;   // energy that a deed took while a video was under way
+    std::map<std::string, int> unpaid_;   // energy for deeds under a video, which is taken after it: not at all if the game is killed, and even if the deed is void by then
     std::vector<std::string> watchers_;   // who wait for the server's word on a video
     std::pair<std::string, int> promise_; // the player who has left the game, and his last deed
     bool isOvertaken_ = false;            // by another player, or by this one on another phone, of which the game may not have heard

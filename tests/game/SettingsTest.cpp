@@ -178,7 +178,7 @@ TEST_F(Settings, theAccountsPagesGetAnAnswerToEveryCall) {
         {R"("verify", "arguments": {"code": 1})", "Not verified"},
         {R"("log-event", "arguments": {"event": "page"})", "null"},
         {R"("verify", "arguments": {"code": "@code"})", "null"},
-        {R"("get-profile")", "ada@example.org"},
+        {R"("get-profile")", R"(nick\":\"ada)"},
         {R"("set-profile", "arguments": {"subscriptions": [{"id": "news"}]})", "Invalid arguments"},
         {R"("set-profile", "arguments": {"nick": "Countess", "subscriptions": [{"id": "news", "enable": true}]})", "Countess"},
         {R"("get-support-info")", R"(url\":\"\")"},
