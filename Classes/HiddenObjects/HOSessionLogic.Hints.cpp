@@ -27,6 +27,13 @@ void HOSessionLogic::generateInteractiveHintMetric(const std::string& action) co
     reportMetric(eMetricType::HO_INTERACTIVE_ACTION_HINT, {{"interactive_action", action}});
 }
 
+bool HOSessionLogic::generateHint() {
+    if (HintsServiceBase::generateHint()) return true;
+    if (!getCU()) return false;
+    runAfter(closeCUInternal() + 0.1f, [this] { generateHint(); });
+    return true;
+}
+
 // --- What to point at
 
 void HOSessionLogic::generateHintsDataToVisualization(Hints& hints) {

@@ -91,6 +91,8 @@ public:
     void initCatcherSwipeGesture(const std::string& catcher, const GesturePointInitializer& initializer, const std::string& polygon);
 
     // --- Hints
+    // Where an open close-up has nothing to show, it closes for what lies behind it.
+    bool generateHint() override;
     void generateHintsDataToVisualization(Hints& hints);
     static sHintData createHintData(eHintVisualType type, Node* node);
     static std::string getHintIDForNode(const Node* node);

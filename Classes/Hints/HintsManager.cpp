@@ -3,7 +3,14 @@
 #include "Classes/Hints/ComponentsCompositeHint.h"
 #include "Classes/Inventory/InventorySystem.h"
 
-bool HintsManager::generateHint() { return InventorySystem::getInstance().useHint() && inCharge_->generateHint(); }
+bool HintsManager::generateHint() {
+    InventorySystem& inventory = InventorySystem::getInstance();
+    const int owned = inventory.getHintsAmount();
+    if (!inventory.useHint()) return false;
+    if (inCharge_->generateHint()) return true;
+    inventory.setHintsAmount(owned, eHintsOperationType::USE_HINT);
+    return false;
+}
 
 void HintsManager::setHintsService(HintsServiceBase* service) {
     if (!service) return;

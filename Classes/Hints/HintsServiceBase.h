@@ -9,7 +9,7 @@ public:
     ~HintsServiceBase() override;
 
     // In place of the running one; false where there is nothing to show.
-    bool generateHint();
+    virtual bool generateHint();
     // Empty while none runs.
     const std::string& getProcessingHintID() const { return processingHintID_; }
 

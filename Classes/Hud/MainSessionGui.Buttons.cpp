@@ -136,7 +136,6 @@ void MainSessionGui::onHintButtonPressed() {
 
 void MainSessionGui::btnSkipClicked() {
     addGuiElementUniqueLock(MGE_BTN_ENERGY, skipLock);
-    if (GameSession* scene = session()) scene->addUniqueTouchLock(skipLock);
     openQuestionWindow(QDV_MG_SKIP_CONFIRM);
     notifyListeners(&Listener::onBtnMGSkipClicked);
 }
@@ -148,7 +147,6 @@ void MainSessionGui::onQuestionDialogButtonPressed(eButtonType button, eQuestion
 void MainSessionGui::onQuestionDialogFinishClosing(eButtonType button, eQuestionDialogView view, const BValue&) {
     if (view != QDV_MG_SKIP_CONFIRM) return;
     delGuiElementUniqueLock(MGE_BTN_ENERGY, skipLock);
-    if (GameSession* scene = session()) scene->delUniqueTouchLock(skipLock);
     if (button == BT_YES) notifyListeners(&Listener::onIsSkipMGQuestionDialogFinishClosing);
 }
 

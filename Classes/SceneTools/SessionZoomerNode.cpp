@@ -263,7 +263,7 @@ void SessionZoomerNode::endGesture() {
 }
 
 void SessionZoomerNode::onMouseScroll(engine::MouseEvent& event) {
-    if (!session_ || !active_ || !session_->getParent()) return;
+    if (!isActive() || !session_ || !active_ || !session_->getParent()) return;
     setScaleForNode(clampScaleStep(event.scroll.y * scalePerWheelStep), session_->getParent()->convertToNodeSpace(event.location), zoomTime);
     panVelocity_ = glideVelocity_ = {};
 }

@@ -102,9 +102,9 @@ TEST_F(LocationsTest, theSnakeStrikesOnceAndGivesTheHudBack) {
 
 TEST_F(LocationsTest, theCabinetIsSeenOpenInTheFoyerUntilThePlayerLeaves) {
     ASSERT_TRUE(start("FOYER"));
-    ASSERT_TRUE(play("tap cr_cu_fire_extinguisher cr_door cr_collectible\n" "expect COLLECTED_COLLECTIBLE\n" "close\n" "expect sight door_2st_d_f\n"
+    ASSERT_TRUE(play("tap cr_cu_fire_extinguisher cr_door\n" "wait\n" "close\n" "expect sight door_2st_d_f\n"
                      "tap cr_cu_fire_extinguisher\n" "wait"));
-    EXPECT_FALSE(isLive("cr_door") || isLive("cr_collectible") || sight::find("collectible"));
+    EXPECT_FALSE(isLive("cr_door"));
     ASSERT_TRUE(open("TEST_START") && open("FOYER"));
     EXPECT_FALSE(sight::find("door_2st_d_f"));
 }

@@ -1,14 +1,19 @@
 // A player acts just as something else shows, moves or ends, and loses nothing by it.
 
+#include "Classes/HiddenObjects/HOSessionLogic.h"
 #include "Classes/HiddenObjects/HiddenObject.h"
 #include "Classes/HiddenObjects/Modes/HOSessionModeBase.h"
+#include "Classes/Hints/InterestPointsManager.h"
 #include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/HOMemories.h"
 #include "Classes/Memories/MemorySessionTimer.h"
 #include "Classes/Memories/Windows/MemoryWindows.h"
+#include "Classes/MiniGames/Arcade/MGMazePuzzle.h"
 #include "Classes/MiniGames/Circuits/MGElectricPanel.h"
 #include "Classes/MiniGames/Circuits/MGUSBHack.h"
 #include "Classes/MiniGames/Lab/MGCheckInfection.h"
+#include "Classes/Phone/Map/PhoneMapScreen.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/Sessions/GameSession.h"
@@ -46,6 +51,18 @@ struct UnluckyMomentsTest : GameTest {
         for (const sGHObjInfo& object : round().getRecordedHOList())
             if (!object.taken) objects.push_back(object.instances.front());
         return objects;
+    }
+
+    // The second finger moves, and stays down for that long.
+    void pinch(const engine::Vec2& first, float from, float to, double heldFor) {
+        const auto touch = [](engine::TouchPhase phase, long finger, const engine::Vec2& place) { engine::Stage::get().events().touch(phase, finger, place); };
+        for (const long finger : {0, 1}) touch(engine::TouchPhase::Began, finger, first + engine::Vec2(finger * from, 0));
+        for (int step = 1; step <= 10; ++step) {
+            for (const long finger : {0, 1}) touch(engine::TouchPhase::Moved, finger, first + engine::Vec2(finger * (from + (to - from) * step / 10), 0));
+            game().step();
+        }
+        pass(heldFor);
+        for (const long finger : {0, 1}) touch(engine::TouchPhase::Ended, finger, first + engine::Vec2(finger * to, 0));
     }
 
     // Out of the menu, while that text shows.
@@ -121,6 +138,24 @@ TEST_F(UnluckyMomentsTest, aHintLeadsBackToThePhotoThatIsStillToBeTaken) {
     EXPECT_TRUE(play("hint CAVERN\ngo CAVERN\nexpect BB_25_05@END"));
 }
 
+TEST_F(UnluckyMomentsTest, whoLeftUnderTheTextThatShutsAWayFindsItShutOnReturning) {
+    options.storyJump = "CH22";
+    ASSERT_TRUE(start());
+    const struct {
+        const char *scene, *mode, *text, *way;
+    } rooms[] = {
+        {"POOL_PATIO", "CH22", "BB_22_16@END", "FOYER"},
+        {"ENTRANCE_HALL", "CH28", "BB_28_08@END", "HALLWAY"},
+        {"CREATIVE_HUB", "CH37", "BB_37_08@END", "HALLWAY"},
+    };
+    for (const auto& room : rooms) {
+        reach({room.text});
+        profile().setSceneUnlock(room.way, true);
+        ASSERT_TRUE(open(room.scene, room.mode));
+        EXPECT_FALSE(profile().isSceneUnlock(room.way)) << room.scene;
+    }
+}
+
 // --- From chapter to chapter
 
 TEST_F(UnluckyMomentsTest, aChapterBeginsInItsFirstRoomAndOnlyOnce) {
@@ -188,6 +223,21 @@ TEST_F(UnluckyMomentsTest, theMenAreHeardThoughTheKeysTextWasCutShort) {
     EXPECT_TRUE(play("go DINNING_HALL\nexpect DLG_CH3_D6@END"));
 }
 
+TEST_F(UnluckyMomentsTest, theMapStaysAsTheFingersHaveLeftIt) {
+    ASSERT_TRUE(start());
+    reach({"PHONE_BTN_UNLOCK", "MAP_SCREEN_UNLOCK"});
+    player().ignoring = {"phone"};
+    ASSERT_TRUE(open("FOYER"));
+    ASSERT_TRUE(play("tap btn_phone\nwait 1\ntap screen_map/btn_info\nwait"));
+    const auto& map = dynamic_cast<PhoneMapScreen&>(*sight::find("screen_map"));
+    for (const auto& [from, to, wanted] : {std::tuple(900.f, 200.f, PhoneMapScreen::OVERVIEW), {200.f, 900.f, PhoneMapScreen::ZOOMED}}) {
+        if (map.getMapViewState() == wanted) continue;
+        pinch(sight::middleOf(map) - engine::Vec2(300, 0), from, to, 1.5);
+        pass(1.5);
+        EXPECT_EQ(map.getMapViewState(), wanted);
+    }
+}
+
 // --- Puzzles
 
 TEST_F(UnluckyMomentsTest, whatIsDraggedSlowlyStaysUnderTheFinger) {
@@ -217,7 +267,8 @@ TEST_F(UnluckyMomentsTest, whatIsDraggedSlowlyStaysUnderTheFinger) {
 }
 
 TEST_F(UnluckyMomentsTest, aPuzzleIsAsItWasWhenTheWindowWasClosed) {
-    const std::pair<const char*, const char*> puzzles[] = {{"MG_CHECK_INFECTION", "solve 3\nwait"}, {"MG_ELECTRIC_PANEL", "solve 1\nwait"}, {"MG_USB_HACK", "solve 2\nwait"}};
+    const std::pair<const char*, const char*> puzzles[] = {
+        {"MG_CHECK_INFECTION", "solve 3\nwait"}, {"MG_ELECTRIC_PANEL", "solve 1\nwait"}, {"MG_USB_HACK", "solve 2\nwait"}, {"MG_MAZE_PUZZLE", "solve 1\nwait"}};
     for (const auto& [puzzle, moves] : puzzles)
         inAnEarlierLife([&] {
             ASSERT_TRUE(start());
@@ -231,6 +282,60 @@ TEST_F(UnluckyMomentsTest, aPuzzleIsAsItWasWhenTheWindowWasClosed) {
     EXPECT_TRUE(std::ranges::any_of(puzzle<MGElectricPanel>().getAdapters(), [](const auto& adapter) { return adapter.second.cellId > 0; }));
     ASSERT_TRUE(open("MG_USB_HACK"));
     EXPECT_FALSE(puzzle<MGUSBHack>().getCurLevelInfo()->commandPanel.isExecPanelInDefState());
+    ASSERT_TRUE(open("MG_MAZE_PUZZLE"));
+    EXPECT_NE(puzzle<MGMazePuzzle>().getNode("lock_1")->getRotation(), 0);
+}
+
+TEST_F(UnluckyMomentsTest, theMazesBallStaysInTheDiscHoweverFastThatTurns) {
+    ASSERT_TRUE(start());
+    TutorialsSystem::getInstance().setTutorialsEnabled(false);
+    ASSERT_TRUE(open("MG_MAZE_PUZZLE"));
+    while (!puzzle<MGMazePuzzle>().isBallInInnerCircle()) ASSERT_TRUE(play("solve 1"));
+    const engine::Node &disc = *puzzle<MGMazePuzzle>().getNode("lock_2"), &ball = *puzzle<MGMazePuzzle>().getNode("arm");
+    const engine::Vec2 centre = sight::middleOf(disc);
+    const float radius = centre.distance(disc.convertToWorldSpaceFromAnchor({disc.getContentSize().width / 2, 0}));
+    float furthest = 0;
+    for (const float turns : {3, -3}) {
+        std::vector<engine::Vec2> path;
+        for (float angle = 0; angle < 2 * std::numbers::pi_v<float> * 3; angle += 0.1f)
+            path.push_back(centre + engine::Vec2(std::cos(angle), turns > 0 ? std::sin(angle) : -std::sin(angle)) * radius * 0.8f);
+        player().slide(path, 6.3);
+        furthest = std::max(furthest, sight::middleOf(ball).distance(centre));
+    }
+    EXPECT_LT(furthest, radius);
+}
+
+TEST_F(UnluckyMomentsTest, theBackKeyAnswersWhetherToSkip) {
+    const auto isAsked = [] { return GuiManager::getInstance().isWindowOpen("WND_QUESTION_DIALOG"); };
+    ASSERT_TRUE(start("MG_CRACK_THE_SAFE"));
+    ASSERT_TRUE(play("mind WND_QUESTION_DIALOG\ntap btn_skip\nwait"));
+    ASSERT_TRUE(isAsked());
+    player().pressBackKey();
+    pass(1.5);
+    EXPECT_FALSE(isAsked());
+}
+
+// --- Hints
+
+TEST_F(UnluckyMomentsTest, aHintIsPaidOnlyIfItShowsSomethingAndLeadsOutOfAnEmptyCloseup) {
+    ASSERT_TRUE(start());
+    TutorialsSystem::getInstance().setTutorialsEnabled(false);
+    InventorySystem& owned = InventorySystem::getInstance();
+    owned.addHints(3, eHintsOperationType::SET_BY_DEBUG);
+    const int hints = owned.getHintsAmount();
+    EXPECT_FALSE(InterestPointsManager::getInstance().generateHint());
+    EXPECT_EQ(owned.getHintsAmount(), hints);
+
+    ASSERT_TRUE(open("TEST_ATTIC", "TPL_1"));
+    auto& search = dynamic_cast<HOSessionLogic&>(*sight::hud()->getSessionLogic());
+    search.setHOGatherable("ring", false);
+    ASSERT_TRUE(play("tap cr_cu_box\nwait"));
+    pass(20); // the bulb fills
+    EXPECT_TRUE(InterestPointsManager::getInstance().generateHint());
+    pass(1.5);
+    EXPECT_FALSE(sight::isInCloseup());
+    EXPECT_NE(search.getProcessingHintID(), "");
+    EXPECT_EQ(owned.getHintsAmount(), hints - 1);
 }
 
 // --- Rounds of a memory
@@ -269,13 +374,7 @@ TEST_F(UnluckyMomentsTest, aPairThatTheClockOvertakesIsPutDown) {
 TEST_F(UnluckyMomentsTest, afterAPinchTheTappedObjectIsPicked) {
     ASSERT_TRUE(beginRound("HO_MEM_PAIRS"));
     const engine::Vec2 first = sight::middleOf(*listed().front()->getVisualNode());
-    const auto touch = [](engine::TouchPhase phase, long finger, const engine::Vec2& place) { engine::Stage::get().events().touch(phase, finger, place); };
-    for (const long finger : {0, 1}) touch(engine::TouchPhase::Began, finger, first + engine::Vec2(finger * 100.f, 0));
-    for (int step = 1; step <= 10; ++step) {
-        for (const long finger : {0, 1}) touch(engine::TouchPhase::Moved, finger, first + engine::Vec2(finger * (100.f + 15 * step), 0));
-        game().step();
-    }
-    for (const long finger : {0, 1}) touch(engine::TouchPhase::Ended, finger, first + engine::Vec2(finger * 250.f, 0));
+    pinch(first, 100, 250, 0);
     pass(2);
     const HiddenObject& second = *listed().at(2);
     player().tapAt(sight::middleOf(*second.getVisualNode()));

@@ -1,4 +1,4 @@
-// The cabinet in the foyer: its door, the extinguisher until somebody takes it, and a sticker to collect.
+// The cabinet in the foyer: its door, the extinguisher until somebody takes it, and a tag to take.
 
 #include "Classes/Locations/House/LC_Foyer.h"
 #include "Classes/Sessions/GameContainer.h"
@@ -22,7 +22,7 @@ class CU_FireExtinguisher : public CloseupLogic {
     void onCatcherClickUp(QVCatcherNode* catcher, Touch*, Event*) override {
         if (catcher->checkCatcherName("cr_fire")) showIdleBBT(after("CS_UNEXPECTED_INTERRUPTION@END") ? "BB_10_16" : "BB_10_17");
         if (catcher->checkCatcherName("cr_door")) openDoor();
-        if (catcher->checkCatcherName("cr_collectible")) takeSticker();
+        if (catcher->checkCatcherName("cr_collectible")) takeTag();
     }
 
     void openDoor() {
@@ -34,7 +34,7 @@ class CU_FireExtinguisher : public CloseupLogic {
         if (auto* foyer = outer ? dynamic_cast<LC_Foyer*>(outer->getContainerDelegate()) : nullptr) foyer->updateExtinguisherState();
     }
 
-    void takeSticker() {
+    void takeTag() {
         report("COLLECTED_COLLECTIBLE");
         disable("cr_collectible");
         act("collectible", "take").locked();

@@ -73,7 +73,7 @@ void MGMazePuzzle::initWorld() {
         addFixture(*innerSensorBody_, inside)->SetSensor(true);
     }
     initBall();
-    innerWallBody_ = initWall("INNER_WALL", false, innerWallAngle_);
+    innerWallBody_ = initWall("INNER_WALL", ballInInnerCircle_, innerWallAngle_);
     initWall("OUTER_WALL", true, 0);
 }
 
@@ -133,7 +133,7 @@ void MGMazePuzzle::mount(Ring& ring) {
     world_->CreateJoint(&joint);
 }
 
-// Of edges with two sides: the inner wall first keeps the ball out, and later in.
+// Of edges with two sides: the inner wall first keeps the ball out, and later in, when its gap has closed.
 b2Body* MGMazePuzzle::initWall(Name graph, bool closed, float angle) {
     std::vector<Vec2> points = getGraphPoints(background_, graph);
     if (points.empty()) return nullptr;
@@ -156,9 +156,8 @@ void MGMazePuzzle::destroyBody(b2Body*& body) {
 
 void MGMazePuzzle::removeFirstPhaseBodies() {
     ballInInnerCircle_ = true;
-    for (b2Body** body : {&outer_.body, &inner_.body, &innerSensorBody_}) destroyBody(*body);
-    // With its gap at the top, the ball can't fall out again.
-    if (innerWallBody_) innerWallBody_->SetTransform({0, 0}, 0);
+    for (b2Body** body : {&outer_.body, &inner_.body, &innerSensorBody_, &innerWallBody_}) destroyBody(*body);
+    innerWallBody_ = initWall("INNER_WALL", true, 0);
 }
 
 void MGMazePuzzle::switchCircles() {

@@ -50,7 +50,10 @@ void MGMazePuzzle::onMGLogicOpened(const std::string& sceneID, const BValue::Map
     world_->SetContactListener(contacts_.get());
     listenToTouches(background_, {.began = [this](Touch& touch) { return onTouchBegan(touch); },
                                   .moved = [this](Touch& touch) { onTouchMoved(touch); },
-                                  .ended = [this](Touch&) { holdRings(); }});
+                                  .ended = [this](Touch&) {
+                                      holdRings();
+                                      saveMGState();
+                                  }});
     if (setting("debug_draw_enabled").valueOr(true)) {
         const auto drawing = engine::DrawNode::create(2);
         background_->getParent()->addChild(drawing, INT_MAX);
@@ -88,13 +91,20 @@ bool MGMazePuzzle::initSprites() {
     if (!background_ || !ball_) return false;
     centre_ = outer_.node->getPosition();
     if (savedBallX >= 0 && savedBallY >= 0) ball_->setPosition(savedBallX, savedBallY);
-    return ball_->getContentSize().width > 0 && inner_.radius > ball_->getContentSize().width && outer_.radius > 0;
+    const float width = ball_->getContentSize().width;
+    // It once could be thrown out of the disc.
+    if (ballInInnerCircle_ && ball_->getPosition().distance(centre_) > inner_.radius) ball_->setPosition(centre_ + Vec2(0, inner_.radius - width));
+    return width > 0 && inner_.radius > width && outer_.radius > 0;
 }
 
 void MGMazePuzzle::onLeaveCurrentScene(const std::string& nextSceneID) {
     MGSessionLogic::onLeaveCurrentScene(nextSceneID);
     if (!world_) return;
     stopTimer("UPDATE");
+    saveMGState();
+}
+
+void MGMazePuzzle::saveMGState() const {
     savedPhase.set(ballInInnerCircle_);
     savedBallX.set(ball_->getPositionX());
     savedBallY.set(ball_->getPositionY());

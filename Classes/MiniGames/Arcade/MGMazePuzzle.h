@@ -39,6 +39,7 @@ private:
     void loadSettings();
     bool initSprites();
     void onLeaveCurrentScene(const std::string& nextSceneID) override;
+    void saveMGState() const;
     void scheduleUpdatePhysicsWorld();
     void updatePhysicsWorld(float seconds);
     void turnNodes(const Ring& ring, float rotation) const;

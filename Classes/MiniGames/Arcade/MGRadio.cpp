@@ -169,7 +169,7 @@ void MGRadio::onEventListenerTouchesMasterTouchesEnded(Master*, const engine::To
 }
 
 void MGRadio::onEventListenerTouchesMasterTouchesCanceled(Master*, const engine::Touches&, Touch* touch, Event*) {
-    if (Slider* slider = sliderHeldBy(*touch)) slider->finger.reset();
+    if (Slider* slider = sliderHeldBy(*touch)) busy_ || isMGComplete() ? slider->finger.reset() : sliderMoveComplete(*slider);
 }
 
 // --- The monitor

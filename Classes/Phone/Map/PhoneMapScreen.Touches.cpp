@@ -19,7 +19,10 @@ void PhoneMapScreen::setupTouchListeners() {
     touches_->setEnabled(false);
     touches_->onBegan = [this](Touch& touch, Event&) { return onMapContainerTouchBegan(touch); };
     touches_->onMoved = [this](Touch& touch, Event&) { onMapContainerTouchMoved(touch); };
-    touches_->onEnded = [this](Touch& touch, Event&) { scrolling_ ? onMapScreenScrollEnded() : onMapScreenTouchEnded(touch.location); };
+    touches_->onEnded = [this](Touch& touch, Event&) {
+        if (scrolling_) onMapScreenScrollEnded();
+        else if (!isTouchSpent_) onMapScreenTouchEnded(touch.location);
+    };
     touches_->onCancelled = [this](Touch&, Event&) {
         if (scrolling_) onMapScreenScrollEnded();
     };
@@ -45,13 +48,13 @@ void PhoneMapScreen::setMapScreenTouchesEnable(bool enabled) {
 
 bool PhoneMapScreen::onMapContainerTouchBegan(const Touch& touch) {
     if (!isWorldPointInMapScreen(touch.location)) return false;
-    scrolling_ = false;
+    scrolling_ = isTouchSpent_ = false;
     momentum_ = {};
     return true;
 }
 
 void PhoneMapScreen::onMapContainerTouchMoved(const Touch& touch) {
-    if (!isWorldPointInMapScreen(touch.location)) return;
+    if (isTouchSpent_ || !isWorldPointInMapScreen(touch.location)) return;
     legend_.close();
     scrolling_ = scrolling_ || touch.location.distance(touch.start) > ofScreenHeight(params_.scrollStartOffsetRelativeLimit);
     if (!scrolling_) return;

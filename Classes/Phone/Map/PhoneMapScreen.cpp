@@ -288,6 +288,7 @@ void PhoneMapScreen::runContainerAction(eActionTag tag, RefPtr<FiniteTimeAction>
     container_->stopAllActionsByTag(std::exchange(action_, tag));
     setMapScreenTouchesEnable(false);
     momentum_.active = scrolling_ = false;
+    isTouchSpent_ = true;
     container_->runAction(sequence(std::move(action), call([this, tag] { onMapContainerActionEnd(tag); })))->setTag(tag);
 }
 

@@ -133,5 +133,6 @@ private:
     engine::WeakPtr<QVMapLocationNode> playersLocation_, locationToZoom_;
     sScrollMomentumData momentum_;
     bool followingLevel_ = false; // the current level is the one that the map is moved to
+    bool isTouchSpent_ = false; // it has moved the map already, and its end is no tap
     bool scrolling_ = false, switchingLocked_ = false, fastOpening_ = false, opening_ = false;
 };

@@ -3,6 +3,7 @@
 #include "Classes/Rooms/CH10/CH10_Boathouse.h"
 
 #include "Classes/Audio/HoldSound.h"
+#include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/SceneTransformationUseView.h"
@@ -12,6 +13,14 @@
 CH10_Boathouse::CH10_Boathouse() { cacheSpecSound(SSG_TRANSITIONS, splash); }
 
 CH10_Boathouse::~CH10_Boathouse() { freeSpecSound(SSG_TRANSITIONS, splash); }
+
+// The text before it leaves the player free: Kat may be speaking by now, or the phone be out.
+void CH10_Boathouse::diveWhenFree() {
+    if (isBeingLeft()) return;
+    const DialogElementsContainer* dialogs = getContainer()->getDialogElementsContainer();
+    const bool isBusy = getCU() || (dialogs && dialogs->isDialogActive()) || (hud() && hud()->isPhoneGuiOpened());
+    isBusy ? runAfter(0.25f, [this] { diveWhenFree(); }) : showMaskAndTeleportToUnder();
+}
 
 void CH10_Boathouse::showMaskAndTeleportToUnder() {
     if (std::exchange(isDiving_, true)) return;

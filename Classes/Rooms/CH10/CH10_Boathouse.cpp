@@ -1,6 +1,5 @@
 #include "Classes/Rooms/CH10/CH10_Boathouse.h"
 
-#include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -141,16 +140,11 @@ void CH10_Boathouse::onDialogCompleted(Name dialog) {
     }
     if (dialog == "DLG_CH10_D13") enable("cr_fuel_tank_consumer");
     if (isOneOf(dialog, {"DLG_CH10_D6", "DLG_CH10_D14", "DLG_CH10_D15"})) continueStory();
-    if (std::exchange(divesAfterTalk_, false)) showMaskAndTeleportToUnder();
 }
 
 void CH10_Boathouse::onBlackBarFinish(Name text) {
     if (text == "BB_10_19") fullTankNoticed.set(false);
-    // Kat may be speaking by now, or the player walking off.
-    if (text == "BB_10_59" && !isBeingLeft()) {
-        divesAfterTalk_ = getContainer()->getDialogElementsContainer()->isDialogActive();
-        if (!divesAfterTalk_) showMaskAndTeleportToUnder();
-    }
+    if (text == "BB_10_59") diveWhenFree();
     // After the gear's two texts, it is the closing of its close-up that goes on; but the player may have closed it already.
     if (text == "BB_10_03" || (isOneOf(text, {"BB_10_19", "BB_10_24"}) && !isRoomCUOpen())) return continueStory();
     if (text == "BB_10_24" || text == "BB_10_60") closeCU();

@@ -49,8 +49,9 @@ private:
 
     // --- The first dive
     static constexpr const char* splash = "BOATHOUSE_UNDERWATER";
-    bool isDiving_ = false, divesAfterTalk_ = false;
+    bool isDiving_ = false;
 
+    void diveWhenFree();
     void showMaskAndTeleportToUnder();
     Node* addHiddenMask();
     void teleportToUnder();

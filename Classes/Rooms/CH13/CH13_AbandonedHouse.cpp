@@ -41,7 +41,7 @@ class CH13_AbandonedHouse : public LC_AbandonedHouse {
         const bool isFound = party().hasStarted("CS_FREDDIE_DEAD");
         setShown("well_patch", !pipeRemoved);
         setShown("pipe", pipeRemoved);
-        setShown("lantern", after("LANTERN@USED"));
+        setShown("lantern", after("LANTERN@USED") && !isLit());
         for (const char* node : {"moved_cap", "moved_cap_shadow"}) setShown(node, isFound);
         setShown("close_cap", !isFound);
         setShown("rope_to_under", after("ROPE@USED"));

@@ -45,7 +45,7 @@ class CH13_Ruins : public LC_Ruins {
 
     void updateSceneStaticState() {
         setShown("tall_grass", before("BB_13_15@END"));
-        if (after("CH13_AH_DOOR_OPEN")) loop("anim_door", "opened_light_off");
+        if (after("BB_13_05@END")) loop("anim_door", "opened_light_off");
     }
 
     void updateSceneDynamicState() override {

@@ -88,7 +88,7 @@ class CH15_Overlook : public LC_Overlook {
         flutter();
         if (door == Door::Bare) act(cu("anim_clipper"), "zoom_in").locked().then([this] { showIdleBBT("BB_15_39"); });
         if (door >= Door::NeedsHandle) enable(cu("cr_door_handle"));
-        if (door == Door::NeedsHandle && after("BB_15_03@END")) enable(cu("cr_handle_consumer"));
+        if (door == Door::NeedsHandle && holds("DOOR_HANDLE")) enable(cu("cr_handle_consumer"));
         if (door == Door::HandleUsed) putHandleIn();
         if (door == Door::Opening) closeCU(1);
     }

@@ -40,20 +40,29 @@ void CH26_RavodavuKeep::pullAside(const Branch& branch) {
     if (bush == Bush::Parted) enable("cr_treat_consumer_genie");
     begin(branch.pulling);
     lockCUTouches();
+    pulled_ = &branch;
     play(genieInBush(), branch.action, branch.layer).then([this, &branch] {
-        unlockCUTouches();
+        letGo(branch);
         loop(genieInBush(), branch.aside, branch.layer);
         finish(branch.pulling);
         updateBushCatchers();
     });
 }
 
+void CH26_RavodavuKeep::letGo(const Branch& branch) {
+    if (pulled_ != &branch) return;
+    pulled_ = nullptr;
+    unlockCUTouches();
+}
+
 // The other branch can be pulled while this one still sways.
 void CH26_RavodavuKeep::onSpineAnimTrackEvent(Name node, Name track, Name event) {
     if (node != "anim_genie" || !isOneOf(event, {"left_stop", "right_stop"})) return;
-    unlockCUTouches();
-    for (const Branch& branch : branches)
-        if (track == branch.action) disable(cu(branch.catcher));
+    for (const Branch& branch : branches) {
+        if (track != branch.action) continue;
+        letGo(branch);
+        disable(cu(branch.catcher));
+    }
 }
 
 void CH26_RavodavuKeep::onCloseupWrongInvItemDrop(Name closeup, QVCatcherNode* catcher, Name expected, Name item, const Vec2& point) {

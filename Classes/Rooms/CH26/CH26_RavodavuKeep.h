@@ -47,10 +47,12 @@ class CH26_RavodavuKeep : public LC_RavodavuKeep {
         Deed pulling;
     };
     static const Branch branches[2];
+    const Branch* pulled_ = nullptr; // holds the close-up's lock
 
     void updateCUGenieInBush();
     void updateBushCatchers();
     void pullAside(const Branch& branch);
+    void letGo(const Branch& branch);
     void giveTreat();
     void bringGenieOut();
     void onCloseupCatcherClickUp(Name closeup, Name catcher) override;

@@ -18,8 +18,8 @@ class CH29_RavodavuKeep : public LC_RavodavuKeep {
 
     void onLCLogicOpened() override {
         if (after("CS_OUT_COLD@END") && once(bothPlaced)) placeHere({"CHAR_ZIVUZ", "CHAR_GENIE"});
-        // The control room and the laboratory may have had him meanwhile.
-        if (bothPlaced && before("DLG_CH29_D06@END") && !isHere("CHAR_ZIVUZ")) placeHere("CHAR_ZIVUZ");
+        // Other rooms of the Haven may have had him meanwhile.
+        if (bothPlaced && before("DLG_CH29_D23@END") && !isHere("CHAR_ZIVUZ")) placeHere("CHAR_ZIVUZ");
         updateCharIdleStates();
         if (bothPlaced) {
             show("sweets", "machine_screen");

@@ -3,6 +3,8 @@
 
 // Vovir has seen somebody make for the jungle. Then lightning strikes the lighthouse.
 class CH32_Garden : public LC_Garden {
+    static constexpr const char* vovirGone = "VOVIR_GONE";
+
     void onLCLogicOpened() override {
         if (between("BB_32_03@END", "DLG_CH32_D04@END") && !isHere("CHAR_VOVIR")) placeHere("CHAR_VOVIR");
         if (between("BB_32_03@END", "DLG_CH32_D06@END") && !isHere("CHAR_ZIVUZ")) placeHere("CHAR_ZIVUZ");
@@ -24,7 +26,7 @@ class CH32_Garden : public LC_Garden {
     }
 
     void onDialogCompleted(Name dialog) override {
-        if (dialog == "DLG_CH32_D04") runCurtain("VOVIR_GONE", 0.25f, 0.25f, 0.25f);
+        if (dialog == "DLG_CH32_D04") runCurtain(vovirGone, 0.25f, 0.25f, 0.25f);
         if (dialog == "DLG_CH32_D05") continueStory();
         if (dialog != "DLG_CH32_D06") return;
         profile().setSceneMode("OVERLOOK", "CH32");
@@ -33,6 +35,7 @@ class CH32_Garden : public LC_Garden {
 
     void onSceneCurtainFadeInFinish(Name curtain) override {
         LC_Garden::onSceneCurtainFadeInFinish(curtain);
+        if (curtain != vovirGone) return;
         removeCharFromCurrentScene("CHAR_VOVIR");
         stopSound("VOVIR_UMBRELLA");
         setCharState("CHAR_ZIVUZ", "State2");
@@ -40,7 +43,7 @@ class CH32_Garden : public LC_Garden {
 
     void onSceneCurtainFadeOutFinish(Name curtain) override {
         LC_Garden::onSceneCurtainFadeOutFinish(curtain);
-        continueStory();
+        if (curtain == vovirGone) continueStory();
     }
 
     void onCSEnded(Name cutscene) override {

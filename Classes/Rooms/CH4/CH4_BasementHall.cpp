@@ -41,6 +41,7 @@ void CH4_BasementHall::updateCharsIdleStates() {
     const bool expects = hasFoundCard() ? hasFoundCode() || before("DLG_CH4_D3_01@END") : hasFoundCode() && before("DLG_CH4_D3_02@END");
     loop("CHAR_BIRD", triesLock || expects ? "idle_1" : "idle_2");
     loop("CHAR_ADMIRAL", {{triesLock, "idle_1"}, {expects, "idle_2"}, {true, "idle_3"}});
+    if (isDoorCompleted()) setSlotShown("CHAR_ADMIRAL", "door_m18", false);
     setShown("right_door_patch_1", triesLock);
     if (triesLock) playSound("ADMIRAL_TRIES_THE_LOCK");
 }

@@ -38,7 +38,6 @@ class CH4_Kitchen : public LC_Kitchen {
         playSound("BIRD_OPENS_FRIDGE");
     }
 
-    // The ambient sound follows this point.
     void onSpineAnimTrackEvent(Name node, Name track, Name event) override {
         if (node == "anim_door" && track == "action" && event == "open") runAfter(0.2f, [] { report("FRIDGE_DOOR_OPENED"); });
     }

@@ -96,6 +96,7 @@ class CH40_AquariumRoom : public LC_AquariumRoom {
     }
 
     void onIBItemAdded(Name item) override {
+        LC_AquariumRoom::onIBItemAdded(item);
         for (const Belonging& thing : belongings) {
             if (item != thing.item) continue;
             disable(std::string("cr_") + thing.closeup);

@@ -45,9 +45,13 @@ class MEM_Zod_Fridge : public MemoryScene<LC_Fridge> {
     }
 
     // They are one skeleton, and so take their poses in turn.
+    void poseDrawers() {
+        play(cu(drawers), upper.idle()).then([this] { play(cu(drawers), lower.idle()); });
+    }
+
     void onCloseupBeforeOpened(Name) override {
         updateDrawers();
-        play(cu(drawers), upper.idle()).then([this] { play(cu(drawers), lower.idle()); });
+        poseDrawers();
     }
 
     void onCloseupCatcherClickUp(Name closeup, Name catcher) override {
@@ -65,7 +69,7 @@ class MEM_Zod_Fridge : public MemoryScene<LC_Fridge> {
     void setBoxState(const Drawer& drawer, bool open) {
         drawer.isOpen.set(open);
         updateDrawers();
-        play(cu(drawers), (open ? "action_1" : "action_2") + drawer.letter).then([this, &drawer] { play(cu(drawers), drawer.idle()); });
+        play(cu(drawers), (open ? "action_1" : "action_2") + drawer.letter).then([this] { poseDrawers(); });
     }
 
     void onCloseupClosed(Name closeup) override {

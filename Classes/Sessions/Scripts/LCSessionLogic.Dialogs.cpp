@@ -139,11 +139,12 @@ void LCSessionLogic::onCloseupClosingBeforeDialogElementsContainerOpen(const std
 void LCSessionLogic::onDialogElementsContainerClosed() {
     // A menu that takes the history's place pauses the scene, and so holds this up until it has gone itself.
     runAfter(0, [this] {
-        const std::string closeup = std::exchange(closeupToReopen_, {});
+        const std::string closeup = std::exchange(closeupToReopen_, {}), way = "cr_" + closeup;
         unlockContinueStory(dialogElementsLock);
-        // Where the story goes on, or gives an item, the close-up stays closed.
-        const bool isOver = continueStoryRequested_ || getRunningDialog() || !InventorySystem::getInstance().getLastReceivedItemID().empty();
+        // Where the story goes on, or gives an item, the close-up stays closed; and so does one that can't be opened any more.
+        const bool isOver = continueStoryRequested_ || getRunningDialog() || !InventorySystem::getInstance().getLastReceivedItemID().empty() ||
+                            (getCatcher(way) && !getCatcherEnabled(way));
         if (isOver && !closeup.empty() && hud()) hud()->onCUClosed(closeup);
-        if (!continueStoryIfRequested() && !isOver && !closeup.empty()) openCloseup(closeup, calculateCatcherStartPos("cr_" + closeup));
+        if (!continueStoryIfRequested() && !isOver && !closeup.empty()) openCloseup(closeup, calculateCatcherStartPos(way));
     });
 }

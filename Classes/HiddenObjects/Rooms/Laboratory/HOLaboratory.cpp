@@ -28,6 +28,9 @@ void HOLaboratory::onRoomOpened() {
 }
 
 void HOLaboratory::initInteractiveStates() {
+    // The game may have ended with one in the player's hand.
+    if (balloon == Balloon::Carried) balloon.set(Balloon::InBox);
+    if (card == Card::Carried) card.set(Card::Lying);
     const int number = templateNumber();
     if (number == 2 && once(Flag{"TPL_2_FIRST_ENTER"})) archive.saved.set(false);
     if (number > 1) {
