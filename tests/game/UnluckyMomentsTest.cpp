@@ -138,6 +138,29 @@ TEST_F(UnluckyMomentsTest, aHintLeadsBackToThePhotoThatIsStillToBeTaken) {
     EXPECT_TRUE(play("hint CAVERN\ngo CAVERN\nexpect BB_25_05@END"));
 }
 
+TEST_F(UnluckyMomentsTest, aHintLeadsBackToTheMessageThatHasNotComeYet) {
+    options.storyJump = "CH31";
+    launch();
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(showsText("BB_31_35"));
+    ASSERT_TRUE(play("go POOL_PATIO"));
+    player().ignoring.clear();
+    EXPECT_TRUE(play("hint AQUA_ROOM\ngo AQUA_ROOM\nexpect ZIVUZ@BLOCK_ID14@END"));
+}
+
+TEST_F(UnluckyMomentsTest, theCourtyardFollowsHoweverSoonTheKnifeIsCarriedOff) {
+    options.storyJump = "CH19";
+    ASSERT_TRUE(start());
+    reach({"KAT_LATER@CHOICE"});
+    ASSERT_TRUE(open("CASTLE_SUITE", "CH19"));
+    InventorySystem::getInstance().addReceivedItemID("ADMIRALS_KNIFE");
+    sight::hud()->showPickUpReceivedItemAnim();
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(showsText("BB_19_06"));
+    ASSERT_TRUE(play("go COURTYARD"));
+    EXPECT_TRUE(StoryLine::getInstance().isPointReached("BB_19_07@END"));
+}
+
 TEST_F(UnluckyMomentsTest, whoLeftUnderTheTextThatShutsAWayFindsItShutOnReturning) {
     options.storyJump = "CH22";
     ASSERT_TRUE(start());

@@ -3,7 +3,6 @@
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
 #include "Classes/Cutscenes/TranstionCSManager.h"
 #include "Classes/Data/DataManager.h"
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Director/Scenes/GameScene.h"
 #include "Classes/Hints/InterestPointsManager.h"
