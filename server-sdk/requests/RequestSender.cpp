@@ -494,6 +494,7 @@ void RequestSender::Finish() {
 void RequestSender::Keep(std::unique_ptr<RequestBuilder> builder) {
     auto response = std::make_unique<ResponseBuilder>(this);
     response->Build(*builder->GetData(), Code::RequestCanceled, "Request canceled");
+    response->SetActive(false); // says nothing about the session, which may be opening
     GetSession()->AddResponseBuilder(std::move(response));
     stateSaver_->Keep(*builder);
     stateSaver_->Save(StateSaver::SaveType::Immediate);

@@ -108,6 +108,27 @@ TEST_P(Leaving, keepsTheLastDeedsThoughTheServerIsOutOfReach) {
 
 INSTANTIATE_TEST_SUITE_P(WithoutAConnection, Leaving, testing::Values("unnoticed", "noticed", "hotel"), [](const auto& info) { return std::string(info.param); });
 
+// What he had played is kept on the phone meanwhile, which is nothing that failed.
+TEST_F(KeptProgress, theSessionThatOpensWhileHeIsAwayStaysOpen) {
+    using State = VXN::Context::Session::State;
+    ASSERT_TRUE(start() && sends());
+    VXN::Context::Session& session = *link().getVXNManager()->GetSession();
+    game().server().inject(Fault::LateAnswer, 1, {{"command", "open-session"}, {"milliseconds", 500}});
+    game().setWaitsForServer(false);
+    session.Reopen(false);
+    ASSERT_TRUE(game().passUntil([&] { return session.GetState() == State::Connecting; }));
+    profile().setIntToTag("GLOBAL", "deed", 1);
+    const auto failures = std::make_shared<int>();
+    session.GetOnStateChangeDispatcher().Register([failures](State state) { *failures += state == State::Failed; });
+    director().onBeforeLostFocus();
+    director().onLostFocus();
+    director().onGainFocus();
+    game().setWaitsForServer(true);
+    pass(30);
+    EXPECT_EQ(*failures, 0);
+    EXPECT_TRUE(sends());
+}
+
 // What he spends meanwhile tells the server an amount without the reward in it.
 TEST_F(KeptProgress, aLateVideoPaysAPlayerWhoPlaysOnAndLetsTheNextGiftCome) {
     options.energy = 10;
