@@ -148,6 +148,17 @@ TEST_F(UnluckyMomentsTest, aHintLeadsBackToTheMessageThatHasNotComeYet) {
     EXPECT_TRUE(play("hint AQUA_ROOM\ngo AQUA_ROOM\nexpect ZIVUZ@BLOCK_ID14@END"));
 }
 
+TEST_F(UnluckyMomentsTest, zivuzWaitsWhereHeDidAlsoAfterALookIntoTheKeep) {
+    options.storyJump = "CH29";
+    ASSERT_TRUE(start());
+    reach({"CS_OUT_COLD@END", "DLG_CH29_D03@END", "DLG_CH29_D06@END", "DLG_CH29_D14@END", "DLG_CH29_D16@END", "DLG_CH29_D17@END"});
+    for (const char* scene : {"CREATIVE_HUB", "RAVODAVU_KEEP", "CREATIVE_HUB"}) ASSERT_TRUE(open(scene, "CH29"));
+    EXPECT_TRUE(play("expect sight CHAR_ZIVUZ"));
+    reach({"CS_WATCH_OUT@END", "BB_29_09@END", "DLG_CH29_D21@END"});
+    for (const char* scene : {"HALLWAY", "RAVODAVU_KEEP", "HALLWAY"}) ASSERT_TRUE(open(scene, "CH29"));
+    EXPECT_TRUE(play("expect sight CHAR_ZIVUZ"));
+}
+
 TEST_F(UnluckyMomentsTest, theCourtyardFollowsHoweverSoonTheKnifeIsCarriedOff) {
     options.storyJump = "CH19";
     ASSERT_TRUE(start());

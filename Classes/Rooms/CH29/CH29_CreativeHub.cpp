@@ -3,12 +3,11 @@
 
 // Somebody is moving about in the living quarters, and has dropped a blackjack on the way there.
 class CH29_CreativeHub : public LC_CreativeHub {
-    static constexpr Flag zivuzPlaced{"CHARS_INIT"};
-
     void onLCLogicOpened() override {
-        if (after("DLG_CH29_D16@END") && once(zivuzPlaced)) placeHere("CHAR_ZIVUZ");
+        // The keep may have had him meanwhile.
+        if (between("DLG_CH29_D16@END", "CS_WATCH_OUT@END") && !isHere("CHAR_ZIVUZ")) placeHere("CHAR_ZIVUZ");
         if (after("CS_WATCH_OUT@END")) swapLivingQuartersDoorHint();
-        if (zivuzPlaced && isHere("CHAR_ZIVUZ")) {
+        if (isHere("CHAR_ZIVUZ")) {
             setCharState("CHAR_ZIVUZ", "State1");
             loop("CHAR_ZIVUZ", "idle_1");
         }

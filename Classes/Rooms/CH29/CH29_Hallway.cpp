@@ -45,6 +45,8 @@ class CH29_Hallway : public LC_Hallway {
             if (phase_ == ControlRoomSeen || phase_ == BothSeen) unlockScene("CREATIVE_HUB");
             placeHere("CHAR_ZIVUZ", phase_ == Arrived ? "State1" : "State2");
         }
+        // The keep may have had him while he waits for the chloroform.
+        if (phase_ == ChloroformFound && !isMeetingOver() && !isHere("CHAR_ZIVUZ")) placeHere("CHAR_ZIVUZ", "State2");
         if (after("CH29_ZIVUZ_AND_BIRD_GONE") && !profile().isSceneUnlock("ENTRANCE_HALL")) unlockScene("ENTRANCE_HALL");
     }
 
