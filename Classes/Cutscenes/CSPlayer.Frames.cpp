@@ -198,7 +198,8 @@ void CSPlayer::autoPlayShowNextFrame() {
 
 void CSPlayer::resumeAutoPlay() {
     const IMainSessionGui* hud = GuiManager::getInstance().getMainGui();
-    if (hud && hud->isCSRunning() && isAutoPlayOn()) autoPlayShowNextFrame();
+    const bool goesOnByItself = getActionByTag(TAG_AUTO_PLAY) || !activeVoiceOvers_.empty();
+    if (hud && hud->isCSRunning() && isAutoPlayOn() && !goesOnByItself) autoPlayShowNextFrame();
 }
 
 void CSPlayer::onAllVoiceOversFinished() {

@@ -100,7 +100,7 @@ void forgetMapAndMemories() {
     PlayerProfile& profile = PlayerProfile::getInstance();
     BValue tutorials = profile.getValueFromTag("STATIC_VAR", "COMPLETED_TUTORIALS", BValue::Null);
     if (tutorials.checkType(BValue::VECTOR)) {
-        std::erase(tutorials.getValueVector(), BValue("MAP_EXPLANATION"));
+        std::erase_if(tutorials.getValueVector(), [](const BValue& id) { return id == BValue("MAP_EXPLANATION") || id.getString().starts_with("COLLECTIBLES_"); });
         profile.setValueToTag("STATIC_VAR", "COMPLETED_TUTORIALS", tutorials);
     }
 

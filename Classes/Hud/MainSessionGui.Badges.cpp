@@ -130,6 +130,9 @@ void MainSessionGui::onBadgeClicked(eBadgeType type) {
     const std::string window = isAchievement ? "WND_ACHIEVEMENTS" : "WND_COLLECTIBLES";
     const BValue::Map params = isAchievement ? BValue::Map() : BValue::Map{{"start_collection_id", badge->getCollectionID()}};
     hideShownBadges();
+    // As soon as the badge has gone, the pack's own window leads on to the collections.
+    CollectiblesManager& collectibles = CollectiblesManager::getInstance();
+    if (!isAchievement && collectibles.isExplorationModeOn() && collectibles.getNotFinalizedCollectedPack()) return;
     const BValue::Map pause = {{"show_labels_near_buttons", false}, {"highlighted_windows_buttons", BValue::Vector{window}}};
     openWindowsSimultaneously({{"WND_PAUSE", pause}, {window, params}});
 }

@@ -27,7 +27,18 @@ void MainSessionGui::setIBItemDragTutorialModeEnabled(bool enabled) {
 }
 
 void MainSessionGui::showPickUpReceivedItemAnim() {
-    if (InventoryBar* bar = inventoryBar(); bar && bar->showPickUpReceivedItemAnim()) switcher_.switchViewStateTo(MGVS_EMPTY);
+    InventoryBar* bar = inventoryBar();
+    if (!bar || !bar->isExistPickUpReceivedItem()) return;
+    if (!isDialogActive()) {
+        if (bar->showPickUpReceivedItemAnim()) switcher_.switchViewStateTo(MGVS_EMPTY);
+        return;
+    }
+    // It doesn't burst into a talk, and comes when that is over.
+    schedule("item_awaits_talk", [this](float) {
+        if (isDialogActive() || !sceneAppeared_) return;
+        unschedule("item_awaits_talk");
+        showPickUpReceivedItemAnim();
+    });
 }
 
 void MainSessionGui::closeReceivedItemWindow() {

@@ -92,6 +92,7 @@ void MainSessionGui::checkAvailableStartingWindows() {
 }
 
 void MainSessionGui::checkNeedToShowWindowsByInGameLink(bool handleNow) {
+    if (MemoriesManager::getInstance().isCurrentlyInMemoriesHO()) return; // its clock would run on; the next room asks again
     switch (AdsManager::getInstance().getCurrentInGameLink()) {
     case IGL_SHOP: pushStartingWindowToQueue(SWT_LINK_TO_STORE); break;
     case IGL_SHOP_HINT: pushStartingWindowToQueue(SWT_LINK_TO_HINTS); break;
@@ -167,6 +168,15 @@ void MainSessionGui::onTutorialRemoved(const std::string&) {
         if (areThereStartingWindowsForHandle()) scheduleStartingWindows();
         else if (!isStartingWindowsHandlingStarted()) requestNextStartingWindowHandling(); // for a tutorial that has waited
     });
+}
+
+// Whoever is being taught something couldn't close a window over that; the menu and "no energy" may be teaching, too. The queue goes on
+// as they close, and after the lesson. A room that has locked itself may be waiting for just this window. Nor is there a scene to go on
+// with over the memories' map; the next one asks.
+bool MainSessionGui::mayShowStartingWindow() const {
+    const GuiManager& windows = GuiManager::getInstance();
+    return sceneAppeared_ && session() && !infoBadgeLocks_.contains("TUTORIAL") && windows.checkWindowState("WND_PAUSE", WS_CLOSED) &&
+           windows.checkWindowState("WND_NO_ENERGY", WS_CLOSED);
 }
 
 void MainSessionGui::showNextStartingWindow() {

@@ -15,6 +15,8 @@
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialMainGuiProxy.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
 
 #include <climits>
 
@@ -30,6 +32,7 @@ constexpr int overStoreZ = 450;
 
 void MainSessionGui::pauseSession(const std::string& reason) {
     if (!pauseReasons_.insert(reason).second || pauseReasons_.size() > 1) return;
+    engine::Stage::get().events().cancelTouches(); // what stands still doesn't hear that the finger was lifted
     if (GameSession* paused = session()) paused->pauseSession();
     locker_.updateMainGuiLockedState();
     pauseAutoPlay();
@@ -155,7 +158,7 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
                 static const std::set playing = {MGVS_LOCATION, MGVS_HIDDEN_OBJECTS, MGVS_MEMORIES_HO, MGVS_MINIGAME, MGVS_DIALOG, MGVS_MEMORIES_MAP};
                 if (playing.contains(hud.getCurrentMainGuiViewState())) hud.takeView(id, MGVS_NO_ENERGY);
             },
-            .startClose = giveViewBack}},
+            .startClose = giveViewBack, .closed = showNext}},
         {"WND_QUIT_GAME", {.locks = bar,
             .startOpen = [](Hud hud, ID) {
                 if (hud.tutorialProxy_) hud.tutorialProxy_->onQuitGameWindowStartOpening();
@@ -196,6 +199,7 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
                 hud.unlockGuiElements();
                 hud.requestNextStartingWindowHandling();
             }}},
+        {"WND_ENERGY_BANK_RESET", {.locks = bar, .closed = showNext}},
         {"WND_NOTIFICATIONS_ON_BIG", notifications},
         {"WND_NOTIFICATIONS_ON_SMALL", notifications},
         {"WND_SABLEWRIGHT_ID_WELCOME", {.pauses = true, .locks = bar, .isPopup = true, .startOpen = showAsPopup, .startClose = giveViewBack,
@@ -246,6 +250,7 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
         .closed = [](Hud hud, ID id) {
             if (auto* window = dynamic_cast<SeasonOfferWnd*>(GuiManager::getInstance().findWindow(id))) window->delSeasonListener(&hud);
             showNextUnlessShopping(hud, id);
+            SeasonOffersManager::getInstance().setPopupButtonPressed(false);
         }};
     static const WindowReactions memoryStory{.pauses = true, .locks = bar, .isPopup = true,
         .startOpen = [](Hud hud, ID id) {

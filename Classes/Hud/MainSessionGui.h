@@ -443,9 +443,7 @@ private:
     bool isReadyForStartingWindows() const;
     void scheduleStartingWindows();
     void handleStartingWindowShowInternal(const StartingWindow& entry) override;
-    // The menu may be teaching something, which would keep a window over it from being closed. It asks again as it closes.
-    // Nor is there a scene to go on with over the memories' map; the next one asks.
-    bool mayShowStartingWindow() const override { return sceneAppeared_ && sessionLogic_ && !isWindowOpen("WND_PAUSE"); }
+    bool mayShowStartingWindow() const override;
     void showNextStartingWindow();
     void openNotShownSOfferWindow();
     static bool isNeedToShowEnergyBankRewardClaimPopUp();

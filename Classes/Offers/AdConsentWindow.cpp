@@ -4,6 +4,8 @@
 #include "Classes/Offers/Advertisment.h"
 #include "Classes/Offers/OfferViews.h"
 
+#include <climits>
+
 // Opens in place of a video while the player hasn't agreed to ads, and leads to the SDK's own question.
 class AdConsentWindow : public BaseWindow, private AdvertismentListener {
 public:
@@ -11,6 +13,7 @@ public:
 
     void onStartOpening(const BValue&) override {
         Advertisment::getInstance().addAdvertismentListener(this);
+        setLocalZ(INT_MAX); // over the window that has asked for the video
         for (const char* button : {"btn_no", "btn_yes"}) offerViews::show(getContent(), button);
     }
 

@@ -39,7 +39,9 @@ void AdProcessLayer::setVisible(bool visible) {
     BGDView::setVisible(visible);
     GameDirector::getInstance().delErrorViewer(this);
     KeyboardManager::getInstance().delHandlerFromChain(this);
+    if (hud()) hud()->delGuiElementUniqueLock(MGE_BAR_INVENTORY, "AD_PROCESS_LAYER");
     if (!visible) return;
+    if (hud()) hud()->addGuiElementUniqueLock(MGE_BAR_INVENTORY, "AD_PROCESS_LAYER"); // it takes touches over whatever lies on it
     GameDirector::getInstance().addErrorViewer(this);
     KeyboardManager::getInstance().addHandlerToChain(this);
 }
@@ -59,6 +61,10 @@ void AdProcessLayer::onAdStartShow(const std::string& adID) {
     adID_ = adID;
     showOnly("loading_bar");
     playTrack(getChildByName("loading_bar"), "action");
+}
+
+void AdProcessLayer::onAdMissing(const std::string&) {
+    if (process_ == Process::None) showFailPopUp();
 }
 
 void AdProcessLayer::onVideoLost() {

@@ -32,6 +32,7 @@ private:
     bool handleBackButtonReleaseEvent() override { return true; }
 
     void onAdStartShow(const std::string& adID) override;
+    void onAdMissing(const std::string& adID) override;
     void onAdReadyForReceived(const std::string& adID) override;
     void onValidateDidntReceive(const std::string&) override { onVideoLost(); }
     void onAdCanceled(const std::string&) override { onVideoLost(); }

@@ -127,7 +127,8 @@ void AdsManager::showAd(const std::string& adID, eGivenResourceType reward) {
     if (!GameDirector::getInstance().checkGDPRState()) return windows().addOpenWndAction("WND_AD_CONSENT");
     sAdInfo* ad = getAdInfoByAdID(adID);
     adsystem::Video* video = Advertisment::getInstance().getVideo();
-    if (!ad || ad->state != sAdInfo::Ready || !video) return;
+    if (!ad || ad->state == sAdInfo::Idle || !video) return tell(&AdsManagerListener::onAdMissing, adID);
+    if (ad->state != sAdInfo::Ready) return;
     receiveAd(adID); // the last one's reward may still be in the air
 
     ad->state = sAdInfo::Showing;

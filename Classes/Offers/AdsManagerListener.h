@@ -9,6 +9,8 @@ public:
     virtual ~AdsManagerListener() = default;
 
     virtual void onAdStartShow(const std::string& adID) {}
+    // Asked for while none has been loaded.
+    virtual void onAdMissing(const std::string& adID) {}
     virtual void onAdVideoOpened(const std::string& adID) {}
     virtual void onStartWaitValidationAnswer(const std::string& adID) {}
     virtual void onValidateDidntReceive(const std::string& adID) {}

@@ -43,6 +43,11 @@ public:
     void onFinishClosing() override { panel_.cleanup(); }
     void onBlackoutTouched() override { closeSOfferWindow(); }
 
+    bool handleBackButtonReleaseEvent() override {
+        closeSOfferWindow();
+        return true;
+    }
+
 private:
     void fadeBlackoutTo(int opacity) {
         if (getBlackout()) getBlackout()->runAction(engine::fadeTo(getOpenTime(), static_cast<uint8_t>(opacity)));

@@ -408,19 +408,20 @@ TEST_F(HudTest, theMapOfTheMemoriesLeavesNoPauseBehindForTheirGame) {
 
 // --- Windows
 
-TEST_F(HudTest, askingWhetherToSkipLocksTheSceneUntilEitherAnswer) {
+TEST_F(HudTest, askingWhetherToSkipEndsWithEitherAnswerOrTheBackKey) {
     ASSERT_TRUE(start());
     switchTo(MGVS_MINIGAME);
     Script script;
-    for (const char* answer : {"btn_no", "btn_yes"}) {
+    for (const char* answer : {"back key", "btn_no", "btn_yes"}) {
         ASSERT_TRUE(comesToRest());
         player().tapAt(hud().getElementWorldPosition(MGE_BTN_SKIP));
         ASSERT_TRUE(comesToRest());
         picture("hud-skip");
-        EXPECT_TRUE(sight::session()->isLocksExists());
-        engine::Node* button = sight::find(answer);
-        ASSERT_TRUE(button && player().tapNode(*button) && comesToRest());
-        EXPECT_FALSE(sight::session()->isLocksExists());
+        EXPECT_TRUE(sight::find("btn_yes"));
+        if (engine::Node* button = sight::find(answer)) player().tapNode(*button);
+        else player().pressBackKey();
+        ASSERT_TRUE(comesToRest());
+        EXPECT_FALSE(sight::find("btn_yes"));
         EXPECT_THAT(hud().getGuiElementLockNames(MGE_BTN_ENERGY), IsEmpty());
     }
     EXPECT_THAT(script.heard, ElementsAre("skipped"));

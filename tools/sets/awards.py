@@ -77,6 +77,7 @@ def piece_record(story, collection, piece):
     scripted = "3X" if piece.flag("script") else None
     return {"collectible_id": piece_id, "location_id": scene, "cu_id": close_up, "start_condition": piece.take("on", ""),
             "gatherable_at_start": not piece.flag("waits"), "auto_enable_cu": piece.flag("opens"), "close_cu_delay": 0.2,
+            "storypoint_after_take_anim": piece.take("reports", ""),
             "hints": [{"hint_id": level, "hint_type": "SCENE_LOGIC_HINT" if level == scripted else "COMPONENTS_COMPOSITE", "components": components}
                       for level, components in hints.items()]}
 

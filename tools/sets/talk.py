@@ -5,6 +5,7 @@ from catalogue import LANGUAGES
 from sets import legible
 from sets.cast import PLAYER, figure_of, speaker
 from sets.grammar import CHAPTER, MARGIN, SCENE, merge, word
+from sets.guidance import over
 from sets.scenes import painted, setting_of
 import emoji
 
@@ -141,8 +142,9 @@ def ambient(story, entry):
 def music(chapter, entry):
     """A score that plays over and over for a stretch of the story."""
     score, = entry.names
+    end = over(chapter.story, chapter.name)
     name = f"STORY_{score.upper()}"
     chapter.story.sounds["music"][name] = f"{score} start_volume=45 fade_in_duration=2 fade_out_duration=2"
     chapter.story.sounds["music_collages"][name] = f"type=LOOP_PLAY music_id={name}"
     merge(chapter.story.records[chapter.music_file],
-          {"triggers": [{"music_collage_id": name, "start_goal": entry.options["on"], "finish_goal": entry.options["until"]}]})
+          {"triggers": [{"music_collage_id": name, "start_goal": entry.options["on"], "finish_goal": f"({entry.options.get('until', end)})|{end}"}]})

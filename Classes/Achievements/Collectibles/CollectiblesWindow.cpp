@@ -6,6 +6,7 @@
 #include "Classes/Gui/NodeHelper.h"
 #include "Classes/Gui/Widgets/SliderWithMoveLimiter.h"
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
+#include "Classes/Hud/Windows/PauseWindow.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Offers/OfferViews.h"
@@ -193,7 +194,9 @@ void CollectiblesWindow::onClaimBtnPressed(engine::Widget& button) {
         for (const auto& node : panelNodes_)
             if (node && node->getName() == id) runPanelClaimAnimation(*node);
         updateNotificationMarks();
-        if (!checkState(WS_OPENED) && sessions::hud()) sessions::hud()->updateNotificationMarks();
+        if (checkState(WS_OPENED)) return;
+        if (sessions::hud()) sessions::hud()->updateNotificationMarks();
+        if (auto* menu = dynamic_cast<PauseWindow*>(GuiManager::getInstance().findWindow("WND_PAUSE"))) menu->updateCollectiblesNotificationMark();
     });
 }
 

@@ -70,7 +70,7 @@ float sceneFadeTime() { return DataManager::getInstance().getGameMainInfo().scen
 
 } // namespace
 
-GameScene::GameScene() : ServerErrorViewer(10) {}
+GameScene::GameScene() : ServerErrorViewer(10), keysLocker_(&KeyboardManager::getInstance()) {}
 
 GameScene::~GameScene() {
     phases().onGameSceneDestructed();
@@ -463,8 +463,10 @@ void GameScene::showErrorPopup() {
         addCentred(popup, ErrorLayer);
     }
     session_->addUniqueTouchLock(errorLock);
+    keysLocker_.addUniqueLock(errorLock); // the session's own lock frees the back key while something pauses the session
     IMainSessionGui* hud = mainGui();
     if (!hud) return;
+    if (sceneType_ == ST_MINIGAME) hud->pauseCurrentSession(errorLock); // a race would be lost
     if (MemorySessionTimer* timer = hud->getMemoryTimer()) timer->setHeldByError(true);
     hud->cancelInventoryItemDragging();
     hud->addGuiElementUniqueLock(MGE_BAR_INVENTORY, errorLock);
@@ -479,8 +481,10 @@ void GameScene::onHideError() {
     error_ = std::nullopt;
     removeErrorPopup();
     if (session_) session_->delUniqueTouchLock(errorLock);
+    keysLocker_.delUniqueLock(errorLock);
     IMainSessionGui* hud = mainGui();
     if (!hud) return;
+    hud->resumeCurrentSession(errorLock);
     hud->delGuiElementUniqueLock(MGE_BAR_INVENTORY, errorLock);
     hud->resumeAutoPlay();
     if (MemorySessionTimer* timer = hud->getMemoryTimer()) timer->setHeldByError(false);

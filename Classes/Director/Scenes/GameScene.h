@@ -4,6 +4,7 @@
 #include "Classes/Cutscenes/Transitions/TransitionLogicListener.h"
 #include "Classes/Data/SceneInfo.h"
 #include "Classes/Director/Scenes/BaseScene.h"
+#include "Classes/Gui/Locks/TrackedLocker.h"
 #include "Classes/Server/ServerErrorViewer.h"
 
 #include <memory>
@@ -116,4 +117,5 @@ private:
     eSceneType sceneType_ = ST_CUSTOM;
     std::optional<Stabilizer> stabilizer_;
     std::optional<std::pair<eServerSessionError, unsigned>> error_; // with its code
+    TrackedLocker keysLocker_; // the back key's
 };

@@ -95,7 +95,7 @@ void PauseWindow::onStartOpening(const BValue& params) {
     needToBeClosed_ = params.at("need_to_be_closed").getBool();
     pauseForStore_ = !memoriesMenuOpen && params.at("show_hint").getBool();
     if (!memoriesMenuOpen && params.isStringMap() && params.getValueMap().contains("open_memories")) openMemories_ = true;
-    runTutorial_ = needToRunMemBeforeHOTutorial();
+    runTutorial_ = !pauseForStore_ && needToRunMemBeforeHOTutorial();
 
     setMenuUIVisible(params.at("show_labels_near_buttons") != BValue(false));
     updateVisibleContent();

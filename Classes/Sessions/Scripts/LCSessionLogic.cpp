@@ -138,6 +138,7 @@ void LCSessionLogic::onSessionLogicClosed(const std::string& sceneID, GameSessio
     const bool isForMap = scene && scene->getOpeningState() != GameScene::OpeningState::Destroying;
     const bool isForMemory = !openedInMemory_ && MemoriesManager::getInstance().isCurrentlyInMemories();
     SessionLogic::onSessionLogicClosed(sceneID, session, isForMap || isForMemory ? std::string() : nextSceneID);
+    if (std::exchange(collectiblesReinitPending_, false)) CollectiblesManager::getInstance().onReinitingCollectiblesFinish();
 }
 
 void LCSessionLogic::onBeforeTeleportToScene(std::string&, std::string&) {

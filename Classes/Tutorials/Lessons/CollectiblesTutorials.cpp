@@ -1,4 +1,5 @@
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
+#include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Tutorials/TutorialBase.h"
 
@@ -32,8 +33,6 @@ class CollectiblesTrackTutorial : public TutorialBase {
         getGuiManager().unlockPauseWndButtons();
         finishTutorial();
     }
-
-    bool handleBackButtonReleaseEvent() override { return getCurrentStep() > 1; }
 };
 
 // Three popups on how hints lead to collectibles, told apart by the id's last character; the first has two pages.
@@ -93,6 +92,7 @@ class CollectiblesHintsTutorial : public TutorialBase {
     }
 
     void setHintButtonFakeActive() {
+        InventorySystem::getInstance().setHintTutorialEnabled(true); // the button may be reloading
         CollectiblesManager::getInstance().setGeneratingHintAvailable(false);
         getMainGui().setGuiElelmentLocked(MGE_BTN_HINT, false);
     }
@@ -102,7 +102,10 @@ class CollectiblesHintsTutorial : public TutorialBase {
         finishTutorial();
     }
 
-    void onCleanup() override { CollectiblesManager::getInstance().setGeneratingHintAvailable(true); }
+    void onCleanup() override {
+        InventorySystem::getInstance().setHintTutorialEnabled(false);
+        CollectiblesManager::getInstance().setGeneratingHintAvailable(true);
+    }
     bool handleBackButtonReleaseEvent() override { return getCurrentStep() > 1; }
 };
 
