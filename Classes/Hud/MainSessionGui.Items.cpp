@@ -33,9 +33,9 @@ void MainSessionGui::showPickUpReceivedItemAnim() {
         if (bar->showPickUpReceivedItemAnim()) switcher_.switchViewStateTo(MGVS_EMPTY);
         return;
     }
-    // It doesn't burst into a talk, and comes when that is over.
+    // It doesn't burst into a talk, and comes when that is over; over the memories' map, which may end it, there is no room to give it in.
     schedule("item_awaits_talk", [this](float) {
-        if (isDialogActive() || !sceneAppeared_) return;
+        if (isDialogActive() || !sceneAppeared_ || !sessionLogic_) return;
         unschedule("item_awaits_talk");
         showPickUpReceivedItemAnim();
     });

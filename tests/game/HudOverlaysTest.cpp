@@ -6,6 +6,7 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Hud/Buttons/HintButton.h"
 #include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventoryBar.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/MiniGames/Arcade/MGFreddieGame.h"
@@ -246,6 +247,16 @@ TEST_F(HudOverlays, anyThreeThatLieOnEachOtherLeaveTheScenesHudBehind) {
         }
     }
     EXPECT_EQ(seen.size(), std::size(overlays));
+}
+
+TEST_F(HudOverlays, aGiftThatWaitsForTheEndOfATalkStaysOffTheMemoriesMap) {
+    ASSERT_TRUE(enter());
+    ASSERT_TRUE(press("cr_bell") || press("cr_parrot"));
+    ASSERT_TRUE(receive("INV_KEY"));
+    ASSERT_TRUE(openMap());
+    EXPECT_FALSE(hud().getElement<InventoryBar>(MGE_BAR_INVENTORY)->getReceivedItemButton());
+    closeAll();
+    EXPECT_TRUE(inventory().getLastReceivedItemID().empty());
 }
 
 TEST_F(HudOverlays, aRaceStandsStillWhileTheConnectionIsLost) {
