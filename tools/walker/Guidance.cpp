@@ -105,8 +105,11 @@ std::string findFaultOfGuidance(Player& player, const Walkthrough::Line& line) {
     static const std::set<std::string> asksForNoDeed = {"expect", "choose", "mind", "forget"};
     if (asksForNoDeed.contains(line.verb) || !line.applies() || !player.settle() || sight::isInCloseup()) return {};
     // Ways open and texts begin a moment after a room has come to rest.
-    std::string fault;
-    player.game().passUntil([&] { return (fault = findFault()).empty(); }, 6);
+    std::string fault = findFault();
+    for (int moments = 0; !fault.empty() && moments < 3; ++moments) {
+        player.game().pass(2);
+        fault = player.settle() ? findFault() : "";
+    }
     return fault;
 }
 
