@@ -19,14 +19,14 @@ TEST_F(FrameworkTest, signingInGoesOnInEveryCase) {
 
     const struct {
         const char *id, *error, *heard;
-        bool neededNextTime;
+        bool usesService, neededNextTime;
     } cases[] = {
-        {"", "no network", "complete: ", false},
-        {"p1", "", "complete:p1 ", true},
-        {"p1", "", "", true},
-        {"p2", "", "changed:p2 ", true},
-        {"", "canceled", "complete:p2 ", false},
-        {"p2", "", "", false}, // signed in by hand; the start stays quiet
+        {"", "no network", "complete: ", true, true},
+        {"p1", "", "complete:p1 ", true, true},
+        {"p1", "", "", true, true},
+        {"p2", "", "changed:p2 ", true, true},
+        {"", "canceled", "complete:p2 ", false, false},
+        {"p2", "", "", true, false}, // signed in by hand; the start stays quiet
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.id) + c.error);
@@ -36,7 +36,7 @@ TEST_F(FrameworkTest, signingInGoesOnInEveryCase) {
         EXPECT_EQ(listener.heard, "") << "only on the main thread";
         frames(1);
         EXPECT_EQ(listener.heard, c.heard);
-        EXPECT_EQ(signIn.isLoginGooglePlay(), ok);
+        EXPECT_EQ(signIn.isLoginGooglePlay(), c.usesService);
         EXPECT_EQ(signIn.isLoginNeeded(), c.neededNextTime);
     }
     EXPECT_EQ(asked, 6);
