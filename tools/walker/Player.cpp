@@ -121,8 +121,8 @@ bool Player::press(Node& node, const Vec2& place) {
     const bool isControl = sight::isControl(node);
     touch(TouchPhase::Began, place);
     const std::vector<Node*> takers = engine::Stage::get().events().getTouchedNodes();
-    // What has gone or closed at the touch has taken it.
-    if (!isControl || std::ranges::count(takers, &node) || !node.isRunning() || !sight::takesTouches(node)) return true;
+    // What has gone, closed or come to a standstill at the touch has taken it.
+    if (!isControl || std::ranges::count(takers, &node) || !node.isActive() || !sight::takesTouches(node)) return true;
     std::string names;
     for (const Node* taker : takers) names += " " + (taker->getName().empty() ? taker->getDescription() : taker->getName());
     touch(TouchPhase::Cancelled, place);
