@@ -9,18 +9,8 @@ namespace {
 
 using Json = rapidjson::Value;
 
-// Leaves the value alone where the file says nothing, or something of another kind.
-void read(const Json& entry, const char* key, std::string& value) {
-    if (const auto found = entry.FindMember(key); found != entry.MemberEnd() && found->value.IsString()) value = found->value.GetString();
-}
-void read(const Json& entry, const char* key, int& value) {
-    if (const auto found = entry.FindMember(key); found != entry.MemberEnd() && found->value.IsInt()) value = found->value.GetInt();
-}
-void read(const Json& entry, const char* key, float& value) {
-    if (const auto found = entry.FindMember(key); found != entry.MemberEnd() && found->value.IsNumber()) value = found->value.GetFloat();
-}
-void read(const Json& entry, const char* key, bool& value) {
-    if (const auto found = entry.FindMember(key); found != entry.MemberEnd() && found->value.IsBool()) value = found->value.GetBool();
+template <class Value> void read(const Json& entry, const char* key, Value& value) {
+    if (const Json* member = memberOf(entry, key)) readJson(*member, value);
 }
 
 // What a kind of sound has beyond the others.

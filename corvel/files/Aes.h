@@ -6,9 +6,7 @@
 extern "C" {
 
 struct aes256_context {
-    uint8_t key[32];    // of the rounds at work
-    uint8_t enckey[32]; // where enciphering begins
-    uint8_t deckey[32]; // where deciphering begins
+    uint8_t key[32];
 };
 
 void aes256_init(aes256_context* context, const uint8_t* key);
