@@ -124,14 +124,14 @@ TEST_F(Memories, thePopupLeadsThroughTheLessonsToARoundWhoseShardsBuyAnAct) {
 TEST_F(Memories, anActIsLeftAndTakenUpAgainAndTheStoryStaysAsItWas) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start());
-        inventory().addItem("TEST_KEY", {});
+        inventory().addItem("LOCKER_KEY", {});
         recall();
         ASSERT_TRUE(play("memory MEM_Q"));
         picture("memories-card");
         EXPECT_EQ(textOf("act_number/current"), "Act 1");
         ASSERT_TRUE(play("expect scene TEST_GLADE\nexpect item TEST_SEEDS\ngo TEST_SHED\nhint cr_trowel\ntap cr_trowel\nexpect item TEST_TROWEL\nwait"));
         picture("memories-room");
-        EXPECT_EQ(inventory().getItemCount("TEST_KEY"), 0);
+        EXPECT_EQ(inventory().getItemCount("LOCKER_KEY"), 0);
         player().memory.clear();
         ASSERT_TRUE(play("mind WND_PAUSE\ntap btn_menu btn_exit\nexpect scene TEST_START\nwait"));
         EXPECT_EQ(inventory().getItemsVec().size(), 1u);
@@ -153,7 +153,7 @@ TEST_F(Memories, anActIsLeftAndTakenUpAgainAndTheStoryStaysAsItWas) {
     EXPECT_EQ(textOf("act_ending/current"), "End of act 2");
     ASSERT_TRUE(opens(menuWindow));
     EXPECT_EQ(std::pair(sight::sceneID(), profile().getCurrentChapterID()), std::pair(std::string("TEST_START"), std::string("CH0")));
-    EXPECT_THAT(inventory().getItemsVec(), ElementsAre(testing::Pair("TEST_KEY", 1)));
+    EXPECT_THAT(inventory().getItemsVec(), ElementsAre(testing::Pair("LOCKER_KEY", 1)));
     EXPECT_EQ(static_cast<HiddenAchievement*>(AchievementsManager::getInstance().getAchievementObject("ACH_MEM_Q"))->getActualState(), ACH_FULFILLED);
 
     // A finished act begins afresh.

@@ -10,7 +10,7 @@ namespace {
 class TestBoatshed : public LCSessionLogic {
     void onLCLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override {
         LCSessionLogic::onLCLogicOpened(sceneID, params, session);
-        CharactersManager::getInstance().switchCharScene("CHAR_KAT", "TEST_BOATSHED", "TEST", "State1");
+        CharactersManager::getInstance().switchCharScene("CHAR_KAT", "BOATSHED", "TEST", "State1");
         StoryLine::getInstance().notifyStoryPointReached("INVENTORY_BAR_UNLOCK");
         for (const char* catcher : {"cr_locker", "cr_cu_chest", "cr_sea", "cr_gull"}) setCatcherEnabled(catcher, true);
         setCUStateFunc("cu_chest", [this] {
@@ -20,7 +20,7 @@ class TestBoatshed : public LCSessionLogic {
     }
 
     void onQVCharSATouched(const std::string&, const std::string&) override {
-        if (isItemTaken("TEST_OARS")) return runCSPlayer("CS_TEST_OARS", true, true);
+        if (isItemTaken("OARS")) return runCSPlayer("CS_TEST_OARS", true, true);
         runStoryDialog("DLG_TEST_OARS", 0);
     }
 
@@ -34,13 +34,13 @@ class TestBoatshed : public LCSessionLogic {
     void onSpineAnimTrackEvent(const std::string&, const std::string&, const std::string& event) override { setCatcherEnabled("cr_oars", event == "unlocked"); }
 };
 
-const SceneLogic<TestBoatshed> boatshed{"TEST_BOATSHED", {"TEST"}};
+const SceneLogic<TestBoatshed> boatshed{"BOATSHED", {"TEST"}};
 const SceneLogic<LCSessionLogic> loft{"TEST_LOFT", {"DEFAULT"}};
 
 class WalkerTest : public GameTest {};
 
 TEST_F(WalkerTest, playsARoomThatASetDescribes) {
-    ASSERT_TRUE(start("TEST_LOFT") && open("TEST_BOATSHED", "TEST"));
+    ASSERT_TRUE(start("TEST_LOFT") && open("BOATSHED", "TEST"));
     picture("boatshed");
     player().answers = {"TEST_LEAVE"};
     ASSERT_TRUE(did(player().tap("CHAR_KAT")));
@@ -48,21 +48,21 @@ TEST_F(WalkerTest, playsARoomThatASetDescribes) {
     picture("boatshed-dialog");
     ASSERT_TRUE(did(player().tap("cr_sea") && player().tap("cr_cu_chest") && player().swipe("cr_lid")));
     picture("boatshed-chest");
-    ASSERT_TRUE(did(player().tap("cr_key") && player().go("TEST_LOFT") && player().go("TEST_BOATSHED")));
-    ASSERT_TRUE(did(player().use("TEST_KEY", "cr_locker") && player().tap("cr_oars") && player().tap("CHAR_KAT")));
+    ASSERT_TRUE(did(player().tap("cr_key") && player().go("TEST_LOFT") && player().go("BOATSHED")));
+    ASSERT_TRUE(did(player().use("LOCKER_KEY", "cr_locker") && player().tap("cr_oars") && player().tap("CHAR_KAT")));
     pass(3);
     picture("boatshed-comic");
     ASSERT_TRUE(did(player().settle()));
-    for (const char* point : {"TEST_LEAVE@CHOICE", "TEST_KEY@USED", "CS_TEST_OARS@END"}) EXPECT_TRUE(StoryLine::getInstance().isPointReached(point)) << point;
+    for (const char* point : {"TEST_LEAVE@CHOICE", "LOCKER_KEY@USED", "CS_TEST_OARS@END"}) EXPECT_TRUE(StoryLine::getInstance().isPointReached(point)) << point;
     ASSERT_GT(DialogHistory::getInstance().getViewedSpeechesCount(), 0);
     EXPECT_EQ(DialogHistory::getInstance().getViewedSpeechInfo(0)->speech.text, "Row!") << "what a comic says can be read back";
 }
 
 TEST_F(WalkerTest, givesUpOnWhatCannotBeTouched) {
-    ASSERT_TRUE(start("TEST_BOATSHED", "TEST"));
+    ASSERT_TRUE(start("BOATSHED", "TEST"));
     player().patience = 2;
     EXPECT_FALSE(player().tap("cr_oars"));
-    EXPECT_FALSE(player().use("TEST_KEY", "cr_locker"));
+    EXPECT_FALSE(player().use("LOCKER_KEY", "cr_locker"));
     EXPECT_FALSE(player().go("TEST_LOFT"));
     EXPECT_THAT(sight::describe(), testing::HasSubstr("shut exits: cr_to_test_loft"));
 }
