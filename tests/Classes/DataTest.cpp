@@ -73,8 +73,10 @@ protected:
     static Names filesOf(const Kind& kind) { return kind.place.ends_with(".json") ? Names{kind.place} : filesIn(kind.place); }
 
     void loadEverything() {
-        for (const Kind& kind : kinds())
+        for (const Kind& kind : kinds()) {
+            EXPECT_FALSE(filesOf(kind).empty()) << kind.place;
             for (const std::string& path : filesOf(kind)) ((*data).*kind.load)(path);
+        }
         data->loadDialogs("data/dialogs");
     }
 

@@ -86,10 +86,11 @@ class Surroundings(unittest.TestCase):
     def test_names_are_recognised_in_turkish(self):
         said, code = self.finish(self.start("test-game", "--gtest_filter=Awards.aCollectionIsFoundAndPaidOnce", environment={"LC_ALL": "tr_TR.UTF-8"}))
         self.assertEqual(code, 0, said[-6000:])
+        self.assertIn("PASSED  ] 1 test", said)
 
     def test_who_closes_the_terminal_leaves_in_good_order(self):
         game = self.start("tollmere", "--headless", "--frames", "1000000")
-        next((line for line in game.stdout if "episode_start" in line), None)
+        self.assertTrue(any("episode_start" in line for line in game.stdout), "it never began")
         game.send_signal(signal.SIGHUP)
         said, code = self.finish(game)
         self.assertEqual(code, 0, said)

@@ -80,6 +80,7 @@ TEST_F(ArchiveTest, archivesWithLargeSizeFieldsAndWithoutFolderEntriesAreRead) {
 // What a damaged archive still gives must be right.
 TEST_F(ArchiveTest, damagedArchivesNeverGiveWrongFiles) {
     const std::string contents[] = {"", "stored as it is", std::string(3000, 'x') + "packed"};
+    int given = 0;
     for (const std::string password : {"", "secret"}) {
         {
             TestArchive made(path("whole.zip"), password);
@@ -92,8 +93,9 @@ TEST_F(ArchiveTest, damagedArchivesNeverGiveWrongFiles) {
             if (!archive.openArchive(path("damaged.zip"), password, true, 0)) return;
             for (int i = 0; i < 3; ++i) {
                 std::string bytes;
-                if (archive.loadFile("file" + std::to_string(i), bytes, true)) EXPECT_EQ(bytes, contents[i]);
-                else EXPECT_EQ(bytes, "");
+                const bool isGiven = archive.loadFile("file" + std::to_string(i), bytes, true);
+                EXPECT_EQ(bytes, isGiven ? contents[i] : "");
+                given += isGiven;
             }
         };
         for (size_t at = 0; at < whole.size(); ++at) {
@@ -112,6 +114,7 @@ TEST_F(ArchiveTest, damagedArchivesNeverGiveWrongFiles) {
             check(damaged);
         }
     }
+    EXPECT_GT(given, 0);
     BArchiveFileZip archive;
     std::string bytes;
     for (const std::string wrong : {"", "Secret"}) {

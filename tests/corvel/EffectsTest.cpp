@@ -265,6 +265,7 @@ TEST_F(EffectsTest, particlesStandInTheMiddleOfTheirNode) {
 
 TEST_F(EffectsTest, allSampleEffectsAreSeen) {
     const int errors = engine::errorsLogged();
+    int seen = 0;
     for (const auto& entry : std::filesystem::directory_iterator(engine::Files::get().packageFolder() + "particles")) {
         SCOPED_TRACE(entry.path().filename());
         scene->removeAllChildren();
@@ -276,7 +277,9 @@ TEST_F(EffectsTest, allSampleEffectsAreSeen) {
         effect->play();
         frames(60);
         EXPECT_GT(brightness(), 0.005);
+        ++seen;
     }
+    EXPECT_GT(seen, 0);
     EXPECT_EQ(engine::errorsLogged(), errors);
 }
 

@@ -118,6 +118,7 @@ TEST_F(ProfileTest, cutAndScrambledFilesGiveNothingWrong) {
         store.flushData();
     }
     const std::string whole = read("saves");
+    ASSERT_EQ(Store(saves).getInt("coins", -1), 4711);
     const auto check = [&](const std::string& damaged) {
         write("saves", damaged);
         Store store(saves);

@@ -117,6 +117,7 @@ TEST_F(TextTest, listenersHearOfEveryChangeOfLanguage) {
 TEST_F(TextTest, everyLanguageOfTheSampleSaysEverything) {
     speak(ENGLISH);
     const auto english = strings().getStringsMap();
+    ASSERT_FALSE(english.empty() || strings().getLabelConfigsMap().empty());
     for (const LanguageType language : spoken) {
         SCOPED_TRACE(BStringManager::getStringFromLanguageType(language));
         speak(language);

@@ -1,6 +1,7 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "tests/game/GameTest.h"
@@ -8,39 +9,13 @@
 
 namespace {
 
-// A line for each room.
-const char* const rooms[] = {
-    "RADOZ_BAGGAGE_HO",
-    "FOYER_SHELF_HO",
-    "TERRACE_HO",
-    "PARLOR_HO",
-    "HO_DINING_HALL",
-    "HO_STARSHIP_SUITE",
-    "HO_KITCHEN",
-    "HO_GOTHIC_SUITE",
-    "HO_RAVODAVU_KEEP",
-    "HO_CREATIVE_HUB",
-    "HO_LABORATORY",
-    "HO_VAULT",
-    "HO_FRIDGE",
-    "HO_WORKSHOP",
-    "HO_SECURITY",
-    "HO_WINE_CELLAR",
-    "HO_UNDERWATER",
-    "HO_RUINS",
-    "HO_RAZORES_ROOM",
-    "HO_CAVERN",
-    "HO_BEACH",
-    "HO_SAFARI",
-    "HO_CASTLE_SUITE",
-    "HO_OVERLOOK",
-    "HO_LIGHTHOUSE",
-    "HO_FOREST_SUITE",
-    "HO_BOATHOUSE",
-    "HO_CAVE_ROOM",
-    "STUDY_HO",
-    "HO_GREENHOUSE",
-};
+// Whatever has a script is played: a new search needs no line here.
+std::vector<const char*> everySearch() {
+    std::vector<const char*> searches;
+    for (const SceneLogicRegistration& script : SceneLogicRegistration::all())
+        if (script.sceneID.ends_with("_HO") || (script.sceneID.starts_with("HO_") && script.sceneID != "HO_MEMORIES")) searches.push_back(script.sceneID.data());
+    return searches;
+}
 
 class SearchRooms : public GameTest, public testing::WithParamInterface<const char*> {};
 
@@ -65,7 +40,7 @@ TEST_P(SearchRooms, everyTemplateIsPlayedToItsReward) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Story, SearchRooms, testing::ValuesIn(rooms), [](const auto& room) { return std::string(room.param); });
+INSTANTIATE_TEST_SUITE_P(Story, SearchRooms, testing::ValuesIn(everySearch()), [](const auto& room) { return std::string(room.param); });
 
 // The rooms whose first template, which has the most to do, is also played by somebody who never stays.
 const char* const restlessRooms[] = {
