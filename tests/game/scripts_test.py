@@ -1,4 +1,4 @@
-"""Scripts name only catchers, skeletons, close-ups and tracks that their sets give them. What they put together at run time is passed over.
+"""Scripts and sets agree on their names. What a script puts together at run time is passed over.
 
 BUILD names another folder of programs than build/check.
 """
@@ -67,7 +67,22 @@ def scripts(content):
 
 
 class Scripts(unittest.TestCase):
-    def test_name_what_their_views_have(self):
+    def test_a_script_switches_on_each_catcher_of_a_room(self):
+        content = Content()
+        lessons = "".join(path.read_text() for path in (ROOT / "Classes/Tutorials").rglob("*.cpp"))
+        texts = collections.defaultdict(lambda: lessons)
+        for _, text, views in scripts(content):
+            for view in views:
+                texts[view] += text
+        rooms = {place: view for place, view in content.modes.items() if not re.match("MG_|HO_|.*_HO$", place[0])}
+        self.assertGreater(len(rooms), 100)
+        for place, view in rooms.items():
+            beginnings = tuple(re.findall(r'"(\w{3,})', texts[view]))
+            dead = [name for name, node in content.views[view] if node["type_id"] == "QVCatcherNode" and not (name.startswith(beginnings) or name[3:].startswith(beginnings))]
+            with self.subTest(place):
+                self.assertEqual(dead, [], "no script names them")
+
+    def test_what_a_script_names_is_there(self):
         content = Content()
         complaints, checked = [], 0
         for file, text, views in scripts(content):
