@@ -41,7 +41,7 @@ void InventorySystem::setEnergy(int value, eEnergyOperationType operation, bool 
     if ((operation == SETUP_START_VALUE || operation == SETUP_START_VALUE_FOR_STORY_JUMP) && !profile.isEnergyStartValueInited())
         profile.setIsEnergyStartValueInited(true);
     if (value == energy_ && !isEnergyFromPoint(operation)) return;
-    if (!inventoryDataLoaded_ || adInProgress_) return deferEnergyChange(value, operation, details);
+    if (!inventoryDataLoaded_) return deferEnergyChange(value, operation, details);
 
     report("ENERGY", std::exchange(energy_, value), value, getEnergyOperationDescByEnum(operation), details);
     if (isEnergyFromPoint(operation)) completeRewardPoint();
@@ -85,7 +85,7 @@ bool InventorySystem::useEnergy(int amount, eEnergyOperationType operation) {
 void InventorySystem::addEnergy(int amount, eEnergyOperationType operation, const BValue::Map& details) {
     if (amount < 1) return;
     setEnergy(energy_ + amount, operation, false, details);
-    if (!adInProgress_) tell(&InventorySystemListener::onInventorySystemAddEnergy, amount, getEnergy());
+    tell(&InventorySystemListener::onInventorySystemAddEnergy, amount, getEnergy());
 }
 
 void InventorySystem::showNotEnoughEnergyNotify(int needed) {

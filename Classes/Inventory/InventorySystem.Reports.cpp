@@ -99,7 +99,6 @@ void InventorySystem::replay(Pending& pending) {
 }
 
 void InventorySystem::sendPendingOperations() {
-    adInProgress_ = false;
     if (!inventoryDataLoaded_) return;
     // First what the server has counted by itself, so that the reports begin at the balance it knows.
     setEnergy(energy_ - std::exchange(deferredNoneEnergyDelta_, 0), eEnergyOperationType::NONE);

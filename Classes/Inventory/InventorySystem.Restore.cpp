@@ -142,11 +142,6 @@ void InventorySystem::updateBonusEnergyInternal() {
 // --- The reminder
 
 void InventorySystem::onBeforeLostFocus() {
-    // What waits for the end of a video would be lost if the game ended now.
-    const bool adInProgress = adInProgress_;
-    sendPendingOperations();
-    adInProgress_ = adInProgress;
-
     if (remindPending_ || !canShowSystemNotificationWindow_ || !canReCheckEnergyRemindWindow_) return;
     const bool low = getEnergy() * 4 < getMaxEnergyAmount();
     PlayerProfile::getInstance().setStringToTag("PLAYER", "energy_s", low ? joinNumbers(getEnergy(), serverTime()) : "");

@@ -26,7 +26,7 @@ struct sInvItemAdditionalAction;
 
 // Everything the player owns: items, energy, hints, and what the memories are played with.
 // Every change of an amount is reported to the server with its reason and the caller's details. Changes made before
-// the progress is loaded, and changes of energy while an ad shows, wait and are made afterwards, in their order.
+// the progress is loaded wait, and are made afterwards in their order.
 // Times are seconds on the server's clock, which stands at 0 until there is a session. Main thread only.
 class InventorySystem : public PaymentSystem, public BGameService::BGameServiceListener {
 public:
@@ -112,11 +112,10 @@ public:
     bool isEnergySpentCounterFrozen() const;
     void setEnergySpentCounterFrozen(bool frozen);
     void resetEnergySpent();
-    // An ad that gives a reward.
+    // An ad that gives a reward. Until its end no energy comes back with time: the server's amount is held against this one.
     void notifyAdStartShow() { adInProgress_ = true; }
-    void notifyAdRewardReadyToBeReceived() { adInProgress_ = false; }
-    void notifyAdReceived() { sendPendingOperations(); }
-    void notifyAdCanceled() { sendPendingOperations(); }
+    void notifyAdReceived() { adInProgress_ = false; }
+    void notifyAdCanceled() { adInProgress_ = false; }
 
     // --- Payments: true where it is paid, or free. A refusal changes nothing and opens the window that says why.
     // Free in the memories.

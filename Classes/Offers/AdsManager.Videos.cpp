@@ -255,7 +255,6 @@ void AdsManager::receiveAd(const std::string& adID) {
         setPlayerNumber("WATCHED_HINT_ADS", 0);
         inventory().addHints(1, eHintsOperationType::AD_REWARD);
     } else if (reward == ENERGY) {
-        inventory().notifyAdRewardReadyToBeReceived();
         inventory().addEnergy(inventory().getAdReward(), eEnergyOperationType::NONE);
         inventory().notifyAdReceived();
     }

@@ -122,7 +122,6 @@ TEST_F(InventorySystemTest, gainsBeforeLoadingAreAddedToWhatWasSaved) {
         inventory().addTimeBooster(2, eTimeBoosterOperationType::MEMORIES_PROGRES_LEVEL_UP);
         inventory().addEnergy(7, ACHIEVEMENT_REWARD);
         inventory().modifyExp(9, eProgressExperienceOperationType::RECEIVE_FROM_MEMORY_HO);
-        inventory().notifyAdCanceled(); // has nowhere to replay them to
         EXPECT_EQ(inventory().getEnergy(), 650);
     });
     EXPECT_EQ(reported("SHARDS"), 105);
@@ -149,15 +148,13 @@ TEST_F(InventorySystemTest, whatVideosPaidStaysWhenAMemoryIsEntered) {
     EXPECT_EQ(std::tuple(inventory().getEnergy(), inventory().getHintsAmount(), inventory().getTimeBoosters()), std::tuple(670, 4, 1));
 }
 
-TEST_F(InventorySystemTest, energyThatChangesDuringAnAdCountsOnceAndStillFillsTheBank) {
+TEST_F(InventorySystemTest, energyThatChangesDuringAnAdCountsAtOnceAndFillsTheBank) {
     ASSERT_TRUE(start());
     profile().setBoolToTag("STATIC_VAR", "ENERGY_BANK_UNLOCK", true);
     inventory().notifyAdStartShow();
     inventory().addEnergy(20, NONE);
     inventory().addEnergy(1, ACHIEVEMENT_REWARD);
     EXPECT_TRUE(inventory().useEnergy(8, PAY_FOR_PHOTO));
-    EXPECT_EQ(inventory().getEnergy(), 650);
-    inventory().notifyAdReceived();
     EXPECT_EQ(reported("ENERGY"), 663);
     EXPECT_FLOAT_EQ(inventory().getEnergySpent(), 8 * inventory().getEBConversionRatio());
 }

@@ -108,12 +108,11 @@ protected:
     void play() {
         const std::string* player = isPlaying() ? doerOf(inTheGame()[0]) : nullptr;
         if (!player) return;
-        const int deed = ++deeds_, energy = 1 + random(9), before = inventory().getEnergy();
+        const int deed = ++deeds_, energy = 1 + random(9);
         const int left = std::ranges::find(states_[*player], inTheGame()[0], [](const State& state) { return state[0]; })->at(1) - energy;
         profile().setIntToTag("GLOBAL", "deed", deed);
         StoryLine::getInstance().addStoryPoint(pointOf(deed));
         ASSERT_TRUE(inventory().useEnergy(energy, eEnergyOperationType::PAY_FOR_CUTSCENE));
-        if (inventory().getEnergy() == before) unpaid_[*player] += energy; // until the video is over
         if (random(2)) inventory().addHints(1, eHintsOperationType::RECEIVED_FROM_PACK);
         if (random(2)) inventory().addShards(1 + random(5), eShardsOperationType::RECEIVED_FROM_PACK, {}, "", "", false);
         if (inventory().getItemCount(candle) < 3) inventory().addItemForStoryJump(candle, {}, false);
@@ -252,7 +251,7 @@ protected:
         found[1] = state[1];
         if (found != state) return false;
         for (int paid = 0; paid <= videos_[player]; ++paid)
-            if (std::abs(more - paid * inventory().getAdReward()) <= unpaid_[player]) return true;
+            if (more == paid * inventory().getAdReward()) return true;
         return false;
     }
 
@@ -305,8 +304,7 @@ protected:
         AdsManager::getInstance().receiveAd(AdsManager::rewardedVideo);
         ASSERT_TRUE(sends()) << whatWasAsked();
         expectEverybodyHasHisOwn();
-        const int paid = onTheServer(playerFile(id))[1] - states_[id].front()[1] - videos_[id] * inventory().getAdReward();
-        EXPECT_LE(std::abs(paid), unpaid_[id]) << paid << " energy too much for " << videos_[id] << " videos";
+        EXPECT_EQ(onTheServer(playerFile(id))[1] - states_[id].front()[1], videos_[id] * inventory().getAdReward()) << "for " << videos_[id] << " videos";
     }
 
     // Whoever leaves the game finds all of it again, even if he can't come back to it. Where another player, or phone, has taken over, the last deeds are void.
@@ -338,13 +336,12 @@ protected:
         notes["deeds"].get_to(deeds_);
         notes["story"].get_to(story_);
         notes["videos"].get_to(videos_);
-        notes["unpaid"].get_to(unpaid_);
         notes["watchers"].get_to(watchers_);
         notes["promise"].get_to(promise_);
     }
     void leaveNotes() const {
         std::ofstream(notes()) << Json{{"states", states_}, {"boosters", boosters_}, {"newcomer", newcomer_}, {"deeds", deeds_}, {"story", story_},
-                                       {"videos", videos_}, {"unpaid", unpaid_}, {"watchers", watchers_}, {"promise", promise_}};
+                                       {"videos", videos_}, {"watchers", watchers_}, {"promise", promise_}};
     }
 
     // Answers whether it is ended on the spot.
@@ -376,7 +373,6 @@ private:
     std::map<std::string, std::vector<State>> states_; // by player; from the newest that the server is known to have had
     std::map<std::string, int> boosters_; // that the server has given
     std::map<std::string, int> videos_;   // that it has paid for
-    std::map<std::string, int> unpaid_;   // energy for deeds under a video, which is taken after it: not at all if the game is killed, and even if the deed is void by then
     std::vector<std::string> watchers_;   // who wait for the server's word on a video
     std::pair<std::string, int> promise_; // the player who has left the game, and his last deed
     bool isOvertaken_ = false;            // by another player, or by this one on another phone, of which the game may not have heard
