@@ -127,6 +127,13 @@ TEST(GameServer, aDamagedListOfAccountsIsPutAside) {
     EXPECT_TRUE(fs::exists(folder.path / "accounts.damaged"));
 }
 
+TEST(GameServer, nobodyBeginsAnewBecauseHisFileCantBeRead) {
+    const Folder folder;
+    std::ofstream(folder.path / "ada.json") << "{\"half";
+    EXPECT_FALSE(GameServer({.players = folder.path}).start());
+    EXPECT_TRUE(fs::exists(folder.path / "ada.json"));
+}
+
 struct RunningServer : testing::Test {
     Folder folder;
     GameServer server{{.players = folder.path / "players", .control = true, .settings = {.offers = {{{"code", 7}, {"oid", "spring"}}}}}};

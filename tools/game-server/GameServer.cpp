@@ -30,7 +30,7 @@ GameServer::GameServer(Options options)
 
 bool GameServer::start() {
     stop();
-    return open();
+    return service_.hasAllPlayers() && open();
 }
 
 void GameServer::stop() {

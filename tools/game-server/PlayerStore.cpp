@@ -4,6 +4,8 @@
 #include "tools/game-server/Wire.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <cstring>
 #include <fstream>
 
 namespace gameserver {
@@ -14,11 +16,12 @@ PlayerStore::PlayerStore(std::filesystem::path folder) : folder_(std::move(folde
     for (const auto& entry : std::filesystem::directory_iterator(folder_, ignored)) {
         if (entry.path().extension() != ".json") continue;
         std::ifstream file(entry.path());
-        const Json json = Json::parse(file, nullptr, false);
+        const char* reason = file ? "it is damaged" : std::strerror(errno);
         try {
-            players_[entry.path().stem()] = json.get<Player>();
-        } catch (const Json::exception& error) {
-            fprintf(stderr, "PlayerStore: cannot read %s: %s\n", entry.path().c_str(), error.what());
+            players_[entry.path().stem()] = Json::parse(file).get<Player>();
+        } catch (const Json::exception&) {
+            fprintf(stderr, "Can't read the player's file %s: %s. Mend it, or move it away and begin anew.\n", entry.path().c_str(), reason);
+            complete_ = false;
         }
     }
 }

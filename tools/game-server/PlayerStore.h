@@ -12,6 +12,8 @@ class PlayerStore {
 public:
     explicit PlayerStore(std::filesystem::path folder);
 
+    // False where a file couldn't be read: its player would be taken for a new one.
+    bool isComplete() const { return complete_; }
     const Player* find(const std::string& id) const;
     const Player* inSession(const std::string& session) const;
     // The player who opens a session: the account's, else the device's latest. A device's progress moves to the first
@@ -26,6 +28,7 @@ public:
 private:
     std::filesystem::path folder_;
     std::map<std::string, Player> players_;
+    bool complete_ = true;
 };
 
 } // namespace gameserver

@@ -37,6 +37,8 @@ public:
 
     Service(std::filesystem::path players, Settings settings, ContentPacks& packs, Faults& faults);
 
+    bool hasAllPlayers() const { return players_.isComplete(); }
+
     struct Answer {
         Json json;             // empty when the player's file could not be written: the client has to come again
         std::string player;

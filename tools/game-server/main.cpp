@@ -99,7 +99,7 @@ int main(int count, char** arguments) {
     GameServer server(options);
     if (certificate) std::ofstream(certificate) << server.certificate();
     if (!server.start()) {
-        std::fprintf(stderr, "Port %d is taken\n", options.port);
+        if (server.service().hasAllPlayers()) std::fprintf(stderr, "Port %d is taken\n", options.port);
         return 1;
     }
     std::printf("%s\n", server.address().c_str());
