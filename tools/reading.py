@@ -1,6 +1,11 @@
 """What the short forms share: indented lines that know where they stand, and plain values."""
+import difflib
 import json
 import re
+
+
+class Mistake(ValueError):
+    """Says what is wrong in words for whoever wrote the line."""
 
 
 class Line:
@@ -14,11 +19,32 @@ class Line:
 
     def __exit__(self, kind, error, trace):
         if isinstance(error, (ValueError, LookupError, AttributeError, TypeError)):
-            self.require(False, f"{kind.__name__}: {error}")
+            self.require(False, error if kind is Mistake else f"this can't be read ({kind.__name__}: {error})")
 
     def require(self, holds, complaint):
         if not holds:
             raise SystemExit(f"{self.place}: {complaint}\n    {self.text}")
+
+
+def none_such(kind, name, names):
+    """Of many names, those most like the one that was given will do."""
+    return Mistake(f"there is no {kind} {name}, only {', '.join(names)}" if len(names) <= 12 else
+                   f"there is no {kind} {name}; the nearest are {', '.join(difflib.get_close_matches(name, names, 5, 0))}")
+
+
+class Named(dict):
+    """Things of one kind. It is a mistake to ask for one that isn't there."""
+
+    def __init__(self, kind, *things):
+        super().__init__(*things)
+        self.kind = kind
+
+    def __missing__(self, name):
+        raise none_such(self.kind, name, self)
+
+    def require(self, *names):
+        for name in names:
+            self[name]
 
 
 def lines_of(name, content):

@@ -43,6 +43,9 @@ TOGETHER = {"at": ("rpos_x", "rpos_y"), "place": ("pos_x", "pos_y"), "size": ("r
 TWICE = {"scale": ("scale_x", "scale_y"), "turn": ("rotate_x", "rotate_y")}
 TOP = {"id": "custom_id", "skin_id": "skin_id", "view_id": "view_id", "load": "load"}
 CREATION = {"text": "lc_id", "view": "view_id", "skin": "skin_id", "font": "font_name", "string": "string"}
+# Of the options that only some kinds of nodes have, those that sets give without the kind's name.
+OF_KINDS = {"to_prev_scene", "swal_touches", "is_touchable", "enable_all_gestures"}
+OPTIONS = {*NODE, *OF_KINDS, *TOGETHER, *TWICE, *TOP, *CREATION}
 
 
 def read_node(line):

@@ -6,6 +6,7 @@ import importlib
 import pkgutil
 
 from reading import tree_of
+from sets import points
 from sets.grammar import MARGIN, Story, follow
 
 for module in pkgutil.iter_modules(__path__):
@@ -17,6 +18,7 @@ def translate(sources):
     if not names:
         return
     story = Story(sources)
-    for name in names:
-        follow(tree_of(name, sources.pop(name)), MARGIN, story)
+    lines = [line for name in names for line in tree_of(name, sources.pop(name))]
+    follow(lines, MARGIN, story)
     story.finish()
+    points.require_given(story, lines)

@@ -50,8 +50,9 @@ def ring(stage, name, level, thing):
 
 
 def lay_out(story, name, scene, close_up, piece):
-    piece.line.require(scene in story.known["scene"], f"there is no scene {scene}")
-    for stage in story.known[f"stage of {scene}"].values():
+    stages = story.known[f"stage of {scene}"].values()
+    piece.line.require(not close_up or any(close_up in stage.close_ups for stage in stages), f"{scene} has no close-up {close_up}")
+    for stage in stages:
         holder = stage.close_ups.get(close_up) if close_up else stage
         thing = holder and set_down(holder, name, piece)
         if not thing:
@@ -66,7 +67,10 @@ def lay_out(story, name, scene, close_up, piece):
 
 def piece_record(story, collection, piece):
     piece_id, scene = piece.names[:2]
-    name, close_up = f"{collection}_{piece_id}".lower(), piece.take("in", "")
+    piece.line.require(piece.picture, "it needs an emoji")
+    story.refer(piece.line, "scene", scene)
+    name, close_up, reports = f"{collection}_{piece_id}".lower(), piece.take("in", ""), piece.take("reports", "")
+    story.known["point"][reports] = piece
     story.text(f"TT_CL_{collection}_{piece_id}", piece.text)
     if close_up:
         merge(story.records[f"data/scenes/{scene.lower()}.json"], {"collectibles_closeups": {name.upper(): close_up}})
@@ -77,7 +81,7 @@ def piece_record(story, collection, piece):
     scripted = "3X" if piece.flag("script") else None
     return {"collectible_id": piece_id, "location_id": scene, "cu_id": close_up, "start_condition": piece.take("on", ""),
             "gatherable_at_start": not piece.flag("waits"), "auto_enable_cu": piece.flag("opens"), "close_cu_delay": 0.2,
-            "storypoint_after_take_anim": piece.take("reports", ""),
+            "storypoint_after_take_anim": reports,
             "hints": [{"hint_id": level, "hint_type": "SCENE_LOGIC_HINT" if level == scripted else "COMPONENTS_COMPOSITE", "components": components}
                       for level, components in hints.items()]}
 

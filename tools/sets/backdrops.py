@@ -1,7 +1,9 @@
 """Paints backdrops from a line each: what is behind, what is underfoot, and the scenery between, from left to right."""
+import pathlib
 import random
 
 import emoji
+from reading import Named
 from sets.drawing import BRASS, DARK, LEAF, STEEL, STONE, SVG, WOOD, box, edged, line, oval, path, shade
 from sets.grammar import MARGIN, word
 from sets.objects import OBJECTS
@@ -37,7 +39,7 @@ def panelling(colour):
 
 
 # What is behind, by its colour.
-WALLS = {
+WALLS = Named("wall", {
     "paper": lambda c, _: tiled("wall", 60, 60, box(0, 0, 60, 60, c) + box(0, 0, 24, 60, shade(c, 1.07)) + path("M42 22l6 8-6 8-6-8z", shade(c, 1.2)), 0, GROUND) + panelling(c),
     "stone": lambda c, _: tiled("wall", 140, 120, box(0, 0, 140, 120, shade(c, 0.75)) + box(3, 3, 134, 54, c, 8) + box(-67, 63, 134, 54, shade(c, 1.08), 8)
                                 + box(73, 63, 134, 54, shade(c, 1.08), 8), 0, GROUND),
@@ -57,7 +59,7 @@ WALLS = {
                            + ridge(r, 450, 50, 110, c) + ridge(r, 70, -60, 130, shade(c, 0.8), 0),
     "water": lambda c, r: box(0, 0, WIDTH, GROUND, c) + "".join(path(f"M{x} 0h90l-160 {GROUND}h-190z", "#fff", 'opacity=".07"') for x in range(200, WIDTH + 300, 330))
                           + ridge(r, 420, 70, 260, shade(c, 0.75)),
-}
+})
 
 
 def receding(colour, apart):
@@ -68,16 +70,16 @@ def specks(colour, chance, shape):
     return "".join(line(f"M{chance.uniform(0, WIDTH):.0f} {chance.uniform(GROUND + 20, HEIGHT):.0f}{shape}", shade(colour, chance.choice((0.85, 1.15))), 4) for _ in range(110))
 
 
-FLOORS = {
+FLOORS = Named("floor", {
     "planks": lambda c, _: receding(shade(c, 0.75), 60),
     "flags": lambda c, _: receding(shade(c, 0.8), 100) + "".join(line(f"M0 {y}H{WIDTH}", shade(c, 0.8), 3) for y in (548, 588, 642, 714)),
     "rug": lambda c, _: receding(shade(c, 0.75), 60) + path("M420 566H1380L1560 730H240z", "#7d3038", edged(BRASS, 7)),
     "grass": lambda c, r: specks(c, r, "l-5-14m5 14l7-12"),
     "sand": lambda c, r: specks(c, r, "q16-7 34 0"),
-}
+})
 
 # Each stands on the ground at 0, 0.
-SCENERY = {
+SCENERY = Named("scenery", {
     "window": lambda r: path("M-80-150V-360a80 80 0 0 1 160 0V-150z", PANE, edged("#efe6d2", 12)) + line("M0-440V-150M-80-300H80", "#efe6d2", 7)
                         + path("M-125-460h70q-10 190-50 230l14 110h-34zM125-460h-70q10 190 50 230l-14 110h34z", "#8a3a44") + line("M-135-462H135", BRASS, 9),
     "lancet": lambda r: path("M-60-140V-340Q-50-420 0-460Q50-420 60-340V-140z", "#6a58b0", edged(DARK, 12)) + path("M0-400l45 90-45 90-45-90z", "#d8a040", edged(DARK, 5)) + line("M0-220V-140", DARK, 5),
@@ -173,18 +175,18 @@ SCENERY = {
     "boat": lambda r: line("M0-70V-380", WOOD, 8) + path("M10-370Q130-220 130-96H10zM-10-320L-110-96H-10z", "#f4efe2") + path("M-160-80H170L120-14H-120z", "#8a3a34"),
     "post": lambda r: box(-18, -110, 36, 130, WOOD, 10) + line("M-20-70h40M-20-56h40", "#d8c090", 8),
     "-": lambda r: "",
-}
+})
 
 
 # What a set may also have as a picture of its own: its left and upper edge there, its width and height.
-PIECES = {"aquarium": (-216, -426, 432, 342), "bed": (-218, -100, 432, 214), "blanket": (-66, -56, 284, 132), "blood_drip": (-40, -326, 80, 336), "bowl": (-72, -54, 144, 266),
+PIECES = Named("picture", {"aquarium": (-216, -426, 432, 342), "bed": (-218, -100, 432, 214), "blanket": (-66, -56, 284, 132), "blood_drip": (-40, -326, 80, 336), "bowl": (-72, -54, 144, 266),
           "cabinet": (-82, -142, 164, 148), "chair": (-54, -158, 108, 166), "code": (-62, -62, 124, 124), "desk": (-168, -130, 336, 148),
           "dishwasher": (-80, -84, 160, 168), "dresser": (-98, -304, 196, 310), "drip": (-40, -326, 80, 336), "fireplace": (-148, -220, 296, 228),
           "flintlock": (-68, -64, 136, 128), "freezer": (-210, -72, 420, 162), "hatch": (-182, -372, 364, 364), "hole": (-68, -68, 136, 136), "knob": (-24, -24, 48, 48), "lancet": (-68, -468, 136, 336),
           "leaf": (-50, -90, 100, 180), "oar": (-26, -164, 52, 260), "oil_lamp": (-80, -86, 160, 150), "open_lancet": (-68, -468, 136, 336),
           "open_wardrobe": (-106, -404, 212, 410), "panel": (-68, -68, 136, 136), "red_cloth": (-250, -100, 500, 122), "scrap": (-60, -60, 120, 120),
           "shattered": (-62, -62, 124, 124), "sofa": (-170, -162, 340, 184), "stand": (-90, -82, 180, 164), "tray": (-210, -72, 420, 162),
-          "wardrobe": (-106, -404, 212, 410), "yellow_cloth": (-250, -100, 500, 122), **dict.fromkeys(OBJECTS, (-68, -64, 136, 128))}
+          "wardrobe": (-106, -404, 212, 410), "yellow_cloth": (-250, -100, 500, 122), **dict.fromkeys(OBJECTS, (-68, -64, 136, 128))})
 # Half as wide as it is, and where it begins and ends below the horizon.
 WATER = {"pool": (430, 8, 60), "lake": (430, 6, 70), "sea": (WIDTH / 2, -GROUND, 0)}
 
@@ -201,7 +203,15 @@ def piece(story, name, icon=False):
 
 def shown(story, picture):
     """What a view calls it: a piece is a resource, and an emoji stays as it is."""
-    return piece(story, picture)[0].upper() if picture in PIECES else picture
+    if not picture or emoji.is_emoji(picture):
+        return picture
+    if picture.islower():
+        return piece(story, picture)[0].upper()
+    resource = picture.partition(":")[0]
+    if resource not in story.known["resource"]:  # more are made all the time
+        story.known["resource"] |= {pathlib.PurePath(name).stem.upper(): name for name in story.sources}
+    story.known["resource"].require(resource)
+    return picture
 
 
 def furnish(stage, entry, name):

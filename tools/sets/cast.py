@@ -1,4 +1,5 @@
 """The cast share one figure and differ in colours, hair and what they wear on their heads."""
+from reading import Named
 from sets.grammar import MARGIN, word
 
 PLAYER = "CHAR_RADOZ"
@@ -6,7 +7,7 @@ SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="{}" height="{}" viewBox="{
 
 # The head fills 340 x 380. Each hair-do is what lies behind the face, and what lies on it.
 FRINGE = "M72 178C56 60 130 44 174 46C236 46 286 84 268 178C250 150 236 124 222 104C186 134 124 130 98 128C88 142 80 160 72 178z"
-HAIR = {
+HAIR = Named("hair-do", {
     "short": ("", FRINGE),
     "bald": ("", "M72 190Q62 140 88 116L92 176zM268 190Q278 140 252 116L248 176z"),
     "long": ("M62 170C50 20 290 20 278 170L296 336Q170 352 44 336z", FRINGE),
@@ -15,7 +16,7 @@ HAIR = {
     "curls": ("M60 240a36 36 0 0 1-20-64a40 40 0 0 1 14-74a44 44 0 0 1 66-50a56 56 0 0 1 100 0a44 44 0 0 1 66 50a40 40 0 0 1 14 74a36 36 0 0 1-20 64z",
               "M74 160C60 36 280 36 266 160a26 26 0 0 1-34-30a32 32 0 0 1-62-6a32 32 0 0 1-62 6a26 26 0 0 1-34 30z"),
     "spikes": ("", "M72 176L52 96L90 100L88 48L130 70L156 18L186 64L232 34L238 84L288 88L268 176L244 124L96 124z"),
-}
+})
 EXTRAS = {
     "glasses": '<g fill="#fff" fill-opacity=".2"><circle cx="130" cy="190" r="31"/><circle cx="210" cy="190" r="31"/></g><path d="M161 188h18M99 184l-24-6M241 184l24-6"/>',
     "beard": '<path d="M78 214Q82 336 170 340Q258 336 262 214Q240 250 210 238Q170 222 130 238Q100 250 78 214z" fill="{hair}"/>',
@@ -85,11 +86,6 @@ def character(story, entry):
                                                  "avatar_tex": {"pack_id": f"PORTRAITS_{short.upper()}", "body_frame_id": f"{short}_body", "emotes": emotes}}
 
 
-def speaker(story, who):
-    if who not in story.known["character"]:
-        raise ValueError(f"there is no {who}; the cast are {', '.join(story.known['character'])}")
-
-
 def figure_of(story, who, sleeps=False):
-    speaker(story, who)
+    story.known["character"].require(who)
     return "figure_" + who.removeprefix("CHAR_").lower() + "_asleep" * sleeps

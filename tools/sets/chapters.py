@@ -1,12 +1,14 @@
 """Chapters: what the island is like when one begins, and what a jump to a later one must bring along."""
 import re
 
+from reading import Named
 from sets.grammar import CHAPTER, MARGIN, Entry, follow, merge, word
 from sets.guidance import passed
+from sets.scenes import require_modes
 
 SWITCHERS, JUMPS = "data/chapters_switchers_config.json", "data/story_jumps_config.json"
-WORLDS = {"DAY": [], "BRIGHT": ["BRIGHT"], "DARK_DAY": ["DARK_DAY", "GLOOMY"], "NIGHT": ["NIGHT"], "STORM_DAY": ["STORM_DAY", "GLOOMY"],
-          "STORM_NIGHT": ["STORM_NIGHT", "NIGHT"], "EXPLORATION": ["EXPLORATION"]}
+WORLDS = Named("world", {"DAY": [], "BRIGHT": ["BRIGHT"], "DARK_DAY": ["DARK_DAY", "GLOOMY"], "NIGHT": ["NIGHT"], "STORM_DAY": ["STORM_DAY", "GLOOMY"],
+          "STORM_NIGHT": ["STORM_NIGHT", "NIGHT"], "EXPLORATION": ["EXPLORATION"]})
 
 
 class Chapter:
@@ -14,14 +16,16 @@ class Chapter:
 
     def __init__(self, story, entry):
         self.story, self.name, self.world = story, entry.names[0], entry.take("world", "DAY")
-        self.record = {"world_state": self.world, "game_part": entry.take("part", "STORY_1"), "start_scene": entry.take("start"), "scenes_states": {}}
+        WORLDS.require(self.world)
+        self.record = {"world_state": self.world, "game_part": entry.take("part", "STORY_1"), "start_scene": entry.need("start"), "scenes_states": {}}
+        story.refer(entry.line, "scene", self.record["start_scene"])
+        entry.allow()
         quests = [below for below in map(Entry, entry.below) if below.word == "quest"]
         self.begins = quests[0].options.get("on") if quests else None
         self.jump, self.open = {"generated_story_points_for_next_jumps": [passed(self.name)]}, {self.record["start_scene"]}
 
     def state(self, scene):
-        if scene not in self.story.known["scene"]:
-            raise ValueError(f"there is no scene {scene}")
+        self.story.known["scene"].require(scene)
         return self.record["scenes_states"].setdefault(scene, {})
 
 
@@ -83,8 +87,8 @@ def write_all_chapters(story):
 @word("open", CHAPTER)
 def open_scenes(chapter, entry):
     """All others are closed when the chapter begins."""
+    chapter.story.known["scene"].require(*entry.names)
     for scene in entry.names:
-        entry.line.require(scene in chapter.story.known["scene"], f"there is no scene {scene}")
         if chapter.story.records[f"data/scenes/{scene.lower()}.json"]["scene_type"] != "LC":
             chapter.state(scene)
     chapter.open |= set(entry.names)
@@ -92,6 +96,7 @@ def open_scenes(chapter, entry):
 
 @word("modes", CHAPTER)
 def modes(chapter, entry):
+    chapter.story.later(entry, lambda: require_modes(chapter.story, entry.options))
     for scene, mode in entry.options.items():
         chapter.state(scene)["mode"] = mode
 
@@ -100,10 +105,12 @@ def modes(chapter, entry):
 def switch(chapter, entry):
     made = {"world_state": entry.take("world", chapter.world), "trigger": entry.take("on", ""), "scenes_modes": entry.options}
     merge(chapter.record, {"mid_chapter_switches": {entry.names[0]: made}})
+    chapter.story.later(entry, lambda: require_modes(chapter.story, entry.options))
 
 
 @word("carries", CHAPTER)
 def carries(chapter, entry):
+    chapter.story.known["item"].require(*entry.names)
     merge(chapter.jump, {"items_inv": entry.names})
 
 
@@ -120,6 +127,7 @@ def reaches(chapter, entry):
 @word("choice", CHAPTER)
 def choice(chapter, entry):
     """Two ways, parted by a bar, each with its story points and items. After one that `skips`, the next choice never comes up."""
+    entry.line.require(entry.rest.count("|") == 1, "a choice has two ways, parted by a bar")
     made = {"choices_str": entry.names[0], "auto_restore": entry.names[0].endswith("@CHOICE")}
     for letter, names in zip("AB", (half.split() for half in entry.rest.split("|")), strict=True):
         items = [name for name in names if name.lstrip("+-") in chapter.story.known["item"]]

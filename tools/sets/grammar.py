@@ -5,7 +5,7 @@ import math
 import re
 
 import emoji
-from reading import Line, as_json, value, words_of
+from reading import Line, Mistake, Named, as_json, none_such, value, words_of
 
 # What each word does, by where it may stand: at the margin, in a scene, in a chapter.
 MARGIN, SCENE, CHAPTER = {}, {}, {}
@@ -19,6 +19,11 @@ def word(name, *places):
     return register
 
 
+class Options(dict):
+    def __missing__(self, key):
+        raise Mistake(f"it needs {key}=")
+
+
 class Entry:
     """A line taken apart: its word, then plain names, a picture, a "text", and key=value in any order."""
 
@@ -26,7 +31,7 @@ class Entry:
         self.line, self.below = line, line.below
         self.word, _, rest = line.text.partition(" ")
         self.rest = rest.strip()
-        self.names, self.options, self.picture, self.text = [], {}, None, None
+        self.names, self.options, self.picture, self.text = [], Options(), None, None
         for part in words_of(self.rest, keep_quotes=True):
             if part.startswith('"'):
                 self.text = part.strip('"')
@@ -46,8 +51,23 @@ class Entry:
     def take(self, key, otherwise=None):
         return self.options.pop(key, otherwise)
 
+    def need(self, key):
+        self.line.require(key in self.options, f"it needs {key}=")
+        return self.options.pop(key)
+
     def take_list(self, key):
         return [part for part in self.take(key, "").split(",") if part]
+
+    def take_pair(self, key, otherwise=None):
+        text = self.take(key)
+        if text is None:
+            return otherwise
+        self.line.require(re.fullmatch(r"-?[\d.]+,-?[\d.]+", text), f"{key}= takes two numbers, such as {key}=0.5,0.4")
+        return tuple(map(float, text.split(",")))
+
+    def allow(self, *names):
+        unknown = " ".join(f"{key}=" for key in self.options if key not in names)
+        self.line.require(not unknown, f"there is no {unknown} here" + f", only {', '.join(names)}" * bool(names))
 
     def fields(self):
         """The options that nobody took, as members of a record."""
@@ -73,19 +93,28 @@ def merge(record, more):
     return record
 
 
+class Known(dict):
+    def __missing__(self, kind):
+        return self.setdefault(kind, Named(kind))
+
+
 class Story:
     """All that the sets say together, on its way to becoming sources for the rest of the build."""
 
     def __init__(self, sources):
         self.sources = sources
         self.records = collections.defaultdict(dict)  # JSON files by their paths
-        self.known = collections.defaultdict(dict)    # what one word leaves for another: known["place"]["FOYER"]
-        self.texts, self.sounds = {}, collections.defaultdict(dict)
+        self.known = Known()                          # what one word leaves for another: known["place"]["FOYER"]
+        self.texts, self.sounds = Named("text"), collections.defaultdict(dict)
+        self.references = []                          # names that may be defined further on, with their lines
         self.afterwards = []                          # what waits until all sets are read, with its line
 
     def define(self, kind, name, entry, thing=None):
         entry.line.require(name not in self.known[kind], f"there is another {kind} {name}")
         self.known[kind][name] = thing or entry
+
+    def refer(self, line, kind, *names):
+        self.references.append((line, kind, names))
 
     def later(self, entry, work):
         self.afterwards.append((entry.line, work))
@@ -93,13 +122,16 @@ class Story:
     def text(self, key, words, style="text"):
         """Answers the key. Words in four languages stand between bars."""
         if self.texts.setdefault(key, (style, words))[1] != words:
-            raise ValueError(f"{key} has another text elsewhere")
+            raise Mistake(f"{key} has another text elsewhere")
         return key
 
     def write(self, path, text):
         self.sources[path] = text.encode()
 
     def finish(self):
+        for line, kind, names in self.references:
+            with line:
+                self.known[kind].require(*names)
         for line, work in self.afterwards:
             with line:
                 work()

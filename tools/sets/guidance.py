@@ -1,6 +1,7 @@
 """What leads the player on: the interest points of rooms, which hints point at, and the quests of chapters."""
 import re
 
+from reading import Mistake, none_such
 from sets.grammar import CHAPTER, SCENE, Entry, merge, word
 
 POINTS = "data/configs/points_of_interests_config.json"
@@ -41,7 +42,7 @@ def put_zone(stage, zone, name, via):
         if not around and put_zone(inner, zone, rest if outer == close_up else name, via):
             around = stage.things.get(via) or opener_of(stage, close_up)
             if not around:
-                raise ValueError(f"nothing opens {close_up}: name it with via=THING")
+                raise Mistake(f"nothing opens {close_up}: name it with via=THING")
     if around:
         line = f"HintZone {zone} place={around.place[0]:.1f},{around.place[1]:.1f}"
         stage.lines += [line] * (line not in stage.lines)
@@ -52,7 +53,7 @@ def point_at(stages, name, via):
     zone = "hint_" + re.sub(r"\W", "_", name.lower())
     showing = [stage for stage in stages if put_zone(stage, zone, name, via)]
     if not showing:
-        raise ValueError(f"there is no item and no thing {name}")
+        raise none_such("item and no thing", name, {thing: 0 for stage in stages for inner in stage.stages() for thing in inner.things})
     for stage in showing:
         stage.write_view()
     return {"type": "HINT_ZONE", "hint_zone_node": zone}
@@ -60,8 +61,10 @@ def point_at(stages, name, via):
 
 def step(story, stages, number, step_id, entry):
     scene = entry.take("in", stages[0].scene)
+    story.known["scene"].require(scene)
     if scene != stages[0].scene:
         stages = list(story.known[f"stage of {scene}"].values())
+    entry.allow("on", "until", "close-up", "act", "via", "unless")
     record = {"hint_id": step_id, "metric_id": f"{number:02}", "scene_id": scene}
     if "unless" in entry.options:
         record["skip_conditions"] = {"opened_cu": entry.options["unless"]}
@@ -79,6 +82,7 @@ def step(story, stages, number, step_id, entry):
 def interest(stage, entry):
     """A room of several modes reads its lines once for each; all of them get the zones."""
     story, point_id = stage.story, entry.names.pop(0)
+    entry.allow("on", "until", "close-up", "act", "via", "in")
     line, stages = story.known["interest"].setdefault(point_id, (entry.line, []))
     entry.line.require(line is entry.line, f"there is another interest point {point_id}")
     stages.append(stage.root)
@@ -106,6 +110,7 @@ def interest(stage, entry):
 def quest(chapter, entry):
     """Each task begins when the one before it ends, and the quest ends with the last."""
     story = chapter.story
+    entry.allow("on", "until")
     quests = story.records[chapter.quests_file].setdefault("quests", [])
     prefix = f"Q_{re.sub(r'[0-9]+', lambda digits: digits[0].zfill(2), chapter.name)}_"
     quest_id = entry.names[0] if entry.names else f"{prefix}{sum(other['quest_id'].startswith(prefix) for other in quests) + 1}"
@@ -114,6 +119,7 @@ def quest(chapter, entry):
     for number, task in enumerate(map(Entry, entry.below), 1):
         with task.line:
             task.line.require(task.word == "task" and task.text, 'a quest holds lines such as: task "Find the oars" until=OARS@TAKEN')
+            task.allow("on", "until")
             waits = task.flag("waits")
             task_id = task.names[0] if task.names else f"{quest_id}_{number}"
             objectives.append({"objective_id": task_id, "objective_desc_str_id": story.text(f"TASK_{task_id}", task.text), "wait_removing_finish": waits,

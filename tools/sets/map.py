@@ -63,6 +63,10 @@ def indented(lines):
 
 
 def write_map(story, levels):
+    for level in levels:
+        with level.entry.line:
+            story.known["scene"].require(*level.entry.names)
+
     def visit(branch, outer, outer_level):
         for scene, below in branch.items():
             level = next((each for each in levels if scene in each.entry.names), outer_level or levels[1])
@@ -119,5 +123,6 @@ def island_map(story, entry):
 @word("named", MARGIN)
 def named(story, entry):
     """The map shows a lock in place of these locations' names until one of the conditions given for them holds."""
+    story.refer(entry.line, "scene", *entry.names)
     for scene in entry.names:
         story.known["named"].setdefault(scene, []).append(f"({entry.options['on']})")

@@ -3,6 +3,7 @@ from sets.cast import figure_of
 from sets.chapters import SWITCHERS
 from sets.grammar import CHAPTER, MARGIN, Entry, follow, merge, word
 from sets.guidance import quest
+from sets.scenes import require_modes
 from sets.talk import music
 
 CONFIG = "data/configs/memories_config.json"
@@ -18,8 +19,10 @@ class Act:
         self.story, self.id, self.picture = story, f"ACT_{number}", entry.picture
         self.name = f"{memory.removeprefix('MEM_')}_{self.id}"
         self.start, self.end = f"{self.name}_START", f"{self.name}_END"
-        self.record = {"id_act": self.id, "id_art_act": self.name, "lbl_act": f"MEMORY_{self.id}", "cost_act": int(entry.take("cost")),
-                       "start_scene_id": entry.take("start"), "generated_story_points_for_act": [self.start]}
+        story.known["point"] |= {self.start: entry, self.end: entry}
+        self.record = {"id_act": self.id, "id_art_act": self.name, "lbl_act": f"MEMORY_{self.id}", "cost_act": int(entry.need("cost")),
+                       "start_scene_id": entry.need("start"), "generated_story_points_for_act": [self.start]}
+        story.refer(entry.line, "scene", self.record["start_scene_id"])
         if entry.text:
             self.record["str_time"] = story.text(f"{self.name}_TIME", entry.text)
         else:
@@ -32,22 +35,26 @@ ACT["record"] = CHAPTER["record"]
 
 @word("open", ACT)
 def open_scenes(act, entry):
+    act.story.known["scene"].require(*entry.names)
     act.open |= set(entry.names)
 
 
 @word("modes", ACT)
 def modes(act, entry):
+    require_modes(act.story, entry.options)
     act.modes |= entry.options
 
 
 @word("switch", ACT)
 def switch(act, entry):
     """From one story point on, these scenes are in other modes."""
-    act.switches.append(({"enable_story_point": entry.take("on"), "disable_story_point": entry.take("until", "")}, entry.options))
+    require_modes(act.story, {scene: mode for scene, mode in entry.options.items() if scene.isupper()})
+    act.switches.append(({"enable_story_point": entry.need("on"), "disable_story_point": entry.take("until", "")}, entry.options))
 
 
 @word("carries", ACT)
 def carries(act, entry):
+    act.story.known["item"].require(*entry.names)
     merge(act.record, {"inv_items": entry.names})
 
 
@@ -104,6 +111,7 @@ def seat_left(story, who, prefix):
 def memory(story, entry):
     """Its place in the menu, its id and who remembers. Below stand what it is about, and its acts."""
     number, name, who = entry.names
+    story.refer(entry.line, "character", who)
     about, *lines = entry.below
     entries = [Entry(line) for line in lines]
     acts = [Act(story, name, index, each) for index, each in enumerate(entries, 1)]
@@ -134,7 +142,9 @@ def memory(story, entry):
             write_menu(story)
 
     # A jump beyond the chapter that unlocks it brings its condition's first point along.
-    story.known["unlocked in"].setdefault(entry.take("in"), []).append(record["trigger_memories"].split("|")[0])
+    chapter = entry.need("in")
+    story.refer(entry.line, "chapter", chapter)
+    story.known["unlocked in"].setdefault(chapter, []).append(record["trigger_memories"].split("|")[0])
     story.later(entry, lambda: story.later(entry, write))  # after all rooms and chapters
 
 

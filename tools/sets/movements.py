@@ -107,11 +107,11 @@ def skeleton(story, picture, size, tracks, slots, held=(), opened=None):
 
 
 def page_of(story, picture, width=0):
-    if picture in PIECES:
-        return piece(story, picture)
-    if not emoji.is_emoji(picture):
+    if emoji.is_emoji(picture):
+        return emoji.add(story.sources, picture, width)
+    if picture in story.known["figure"]:
         return picture, *story.known["figure"][picture]
-    return emoji.add(story.sources, picture, width)
+    return piece(story, picture)
 
 
 def act(track, of_person=False):

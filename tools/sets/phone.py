@@ -4,7 +4,7 @@ import re
 
 import emoji
 from reading import words_of
-from sets.backdrops import PIECES, shown
+from sets.backdrops import shown
 from sets.cast import PLAYER, figure_of
 from sets.drawing import linked
 from sets.grammar import MARGIN, merge, word
@@ -37,7 +37,7 @@ class Subject:
     """An emoji, a piece of scenery or one of the cast, before the lens."""
 
     def __init__(self, story, said):
-        self.is_thing = emoji.is_emoji(said) or said in PIECES
+        self.is_thing = emoji.is_emoji(said) or said.islower()
         self.picture = (shown(story, said) if self.is_thing
                         else figure_of(story, PLAYER if said == "ME" else "CHAR_" + said.removeprefix("CHAR_")).upper())
         x, y, width, height = THING if self.is_thing else FIGURE
@@ -80,6 +80,8 @@ def write_template(story, name, entry):
 
 @word("camera", MARGIN)
 def camera(story, entry):
+    entry.allow("light", "photo")
+    story.refer(entry.line, "scene", entry.names[1])
     story.define("camera template", entry.names[0], entry)
 
 
@@ -111,6 +113,7 @@ def note_record(story, name, entry):
     header, template = story.text(f"{name}_HEADER", entry.text, "title"), entry.take("photos")
     content = [{"text_str_id": story.text(f"{name}_TEXT_{i}", html.escape(line.text, quote=False))} for i, line in enumerate(entry.below)]
     if template:
+        story.known["camera template"].require(template)
         photos = story.known["photos"][template]
         scale = min(1.0, 3.3 / len(photos))
         content.insert(0, {"photos": [{"photo_id": photo, "white_bar_str_id": header, "scale": scale, "relative_x_pos": (i * 450 + 210) * scale / 1500}
@@ -154,7 +157,7 @@ def contact(story, entry):
 def messages(story, entry):
     """Written like a dialog. With on= they are simply there from that story point on."""
     who, block = entry.names
-    story.define(f"block of {who}", block, entry)
+    story.define("block", f"{who}@{block}", entry)
     story.later(entry, lambda: entry.line.require(who in story.known["contact"], f"there is no contact {who}"))
     played, told = {}, []
 

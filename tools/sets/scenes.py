@@ -2,11 +2,14 @@
 import json
 import re
 
+import views
+from reading import Mistake, none_such
 from sets import legible, movements
 from sets.grammar import CHAPTER, MARGIN, SCENE, follow, merge, repeated, word
 from sets.layout import Floor
 
 ROOM, SCREEN = (3600, 1536), (3326, 1536)
+ROOM_OPTIONS = "ambient", "light", "like", "save", "view"
 ABOVE_PROPS = 10  # the layer of a plain node, whose things may lie on others
 # Out of doors, and under a roof.
 LIGHTS = {"STORM_NIGHT": ((84, 96, 140), (150, 156, 196)), "NIGHT": ((112, 126, 190), (165, 172, 210)), "STORM": ((150, 162, 178), (206, 210, 222)),
@@ -36,8 +39,8 @@ class Thing:
 
     def __init__(self, entry, name, head, size, layer, rows=None):
         self.line, self.name, self.head, self.layer, self.rows = entry.line, name, head, layer, rows
-        self.at = entry.take("at")
-        self.size = tuple(map(float, entry.take("size").split(","))) if "size" in entry.options else size
+        self.at = entry.take_pair("at")
+        self.size = entry.take_pair("size") or size
         self.polygons = dict(part.split(":") for part in entry.take_list("polys"))  # each around another thing
         self.lines = [movements.act(track, entry.word == "character") for track in entry.take_list("acts")]
         self.lines += [text for line in entry.below if is_view_line(line) for text in spelt(line)]
@@ -61,7 +64,7 @@ class Stage:
         self.record = outer.record if outer else {}              # the mode's
         self.scene_record = story.records[f"data/scenes/{scene.lower()}.json"]
         self.things, self.close_ups, self.lines = {}, {}, []
-        self.host = None     # the thing whose lines are being read
+        self.host = self.block = None     # the thing and the block whose lines are being read
         self.beforehand, self.afterwards = [], []  # what runs before all things have their places, and after
         self.signs = outer.signs if outer else {}  # how far along the backdrop each way is
         self.setting, self.furniture, self.water = None, {}, []  # a room's backdrop with its colour, and where what is painted on it
@@ -70,9 +73,16 @@ class Stage:
         self.lines += [text for line in lines if is_view_line(line) and not self.host for text in spelt(line)]
         follow([line for line in lines if not is_view_line(line)], SCENE, self)
 
+    def read_block(self, lines):
+        """Its things take the places of those of the same name from earlier blocks."""
+        outer, self.root.block = self.root.block, lines
+        self.read(lines)
+        self.root.block = outer
+
     def add(self, thing):
-        """It takes the place of one of the same name."""
-        outer, thing.host = self.host, self.host.name if self.host else None
+        outer, thing.host, thing.block = self.host, self.host.name if self.host else None, self.root.block
+        other = self.things.get(thing.name)
+        thing.line.require(not other or other.block is not thing.block or other.line is thing.line, f"there is another {thing.name} here, from {other and other.line.place}")
         if self.host and not thing.size:
             thing.size = self.host.size
         self.things[thing.name] = thing
@@ -83,7 +93,7 @@ class Stage:
 
     def thing(self, name):
         if name not in self.things:
-            raise ValueError(f"there is no {name} here, only {', '.join(self.things)}")
+            raise none_such("thing", name, self.things)
         return self.things[name]
 
     def stages(self):
@@ -97,7 +107,8 @@ class Stage:
         for thing in self.things.values():
             thing.size = thing.size or (230, 216)
             if thing.at:
-                thing.place = tuple(float(share) * side for share, side in zip(thing.at.split(","), self.floor.size))
+                thing.place = tuple(share * side for share, side in zip(thing.at, self.floor.size))
+                self.require_seen(thing)
                 self.floor.occupy(thing.place, thing.size)
         # The tall ones first: they need whole columns.
         for thing in sorted(self.things.values(), key=lambda thing: thing.size[1] < 2 * self.floor.cell[1]):
@@ -107,6 +118,12 @@ class Stage:
                     thing.place = self.floor.find(thing.size, thing.rows or [*self.rows[turn:], *self.rows[:turn], *range(self.floor.rows)])
         for thing in self.things.values():
             self.place_of(thing)
+
+    def require_seen(self, thing):
+        """A narrow screen shows less of what doesn't scroll."""
+        beside = 300 / SCREEN[0] if self.floor.size == SCREEN else 0
+        thing.line.require(beside <= thing.at[0] <= 1 - beside and 0 <= thing.at[1] <= 1,
+                           f"most of {thing.name} is off the screen, which shows from {beside:.2g},0 in the lower left corner to {1 - beside:.2g},1")
 
     def place_of(self, thing):
         thing.place = thing.place or self.place_of(self.things[thing.host or thing.name.rpartition("/")[0]])
@@ -127,6 +144,8 @@ class Stage:
         parent = self.things.get(thing.name.rpartition("/")[0])
         x, y = (middle - (parent.place[i] - parent.size[i] / 2 if parent else 0) for i, middle in enumerate(thing.place))
         kind, _, rest = thing.head(thing).partition(" ")
+        unknown = [key for key in thing.entry.options if key not in views.OPTIONS and key[0].islower()]
+        thing.line.require(not unknown, f"there is no option {' '.join(unknown)}")
         given = "".join(f' {key}="{text}"' for key, text in thing.entry.options.items())
         lines = [self.lit(thing, line) if line.startswith("Shown") else line for line in thing.lines]
         lines = [line.replace("$points", f"{thing.size[0]},{thing.size[1]}") for line in lines]
@@ -172,7 +191,7 @@ def weather_of(story, mode):
 
 def ambient_of(story, name, mode):
     """An ambient may name others for the storm and the night."""
-    others = story.known["ambient"][name].options if name in story.known["ambient"] else {}
+    others = story.known["ambient"][name].options
     return next((others[when] for when in ("storm", "night") if when in others and when.upper() in weather_of(story, mode)), name)
 
 
@@ -181,10 +200,17 @@ def backdrop_of(story, *scenes):
     return next((name for name in (f"BACKDROP_{scene}" for scene in scenes) if name in drawn(story)), "BACKDROP")
 
 
+def like_of(story, scene, options):
+    """Whose backdrop it has."""
+    if "like" in options:
+        drawn(story).require(f"BACKDROP_{options['like']}")
+    return options.get("like", scene)
+
+
 def drawn(story):
-    if not story.known["drawn"]:
-        story.known["drawn"] = {name.rpartition("/")[2].partition(".")[0].upper(): True for name in story.sources if re.search("/(backdrop|near)_", name)}
-    return story.known["drawn"]
+    if not story.known["backdrop"]:
+        story.known["backdrop"] |= {name.rpartition("/")[2].partition(".")[0].upper(): True for name in story.sources if re.search("/(backdrop|near)_", name)}
+    return story.known["backdrop"]
 
 
 def setting_of(story, light, *scenes, world=""):
@@ -206,7 +232,7 @@ def painted(setting):
 def write_mode(stage, root, save_key, *layers, view=None):
     """Reads the lines of each layer onto the stage, then writes its view and its mode's record. The root is a word of stage.words."""
     for lines in layers:
-        stage.read(lines)
+        stage.read_block(lines)
     stages = stage.stages()
     for each in stages:
         each.lay_out()
@@ -222,13 +248,27 @@ def write_mode(stage, root, save_key, *layers, view=None):
     stage.story.known[f"stage of {stage.scene}"][stage.mode] = stage
     modes = stage.scene_record.setdefault("scene_modes", {})
     if stage.mode in modes:
-        raise ValueError(f"{stage.scene} has the mode {stage.mode} already")
+        raise Mistake(f"{stage.scene} has the mode {stage.mode} already")
+    if stage.scene_record["scene_type"] == "HO":
+        stage.story.known["search"][f"{stage.scene}@{stage.mode}"] = stage
     modes[stage.mode] = {"view_id": view, "save_key": save_key, **stage.record}
 
 
+def require_modes(story, modes):
+    """They are written by the time that this is asked."""
+    for scene, mode in modes.items():
+        story.known["scene"].require(scene)
+        there = story.records[f"data/scenes/{scene.lower()}.json"]["scene_modes"]
+        if mode not in there:
+            raise none_such(f"mode of {scene}", mode, there)
+
+
 def declare_scene(story, entry, kind):
+    entry.line.require(entry.names, "it has no name")
     scene = entry.names[0]
     story.define("scene", scene, entry)
+    if kind == "MG":
+        story.known["puzzle"][scene] = entry
     name = story.text(f"{scene}_NAME", entry.text or scene.replace("_", " ").title(), "title")
     story.records[f"data/scenes/{scene.lower()}.json"] |= {"scene_id": scene, "scene_type": kind, "scene_name_id": name}
     return scene
@@ -240,7 +280,7 @@ def write_room(story, scene, mode, save_key, entry):
     stage = Stage(story, scene, mode, Floor(ROOM, 450, 250, (270, 236), 10, 5), rows=[1, 0])
     if "ambient" in options:
         stage.record["ambient"] = ambient_of(story, options["ambient"], options.get("light", mode))
-    like = options.get("like", scene)
+    like = like_of(story, scene, options)
     stage.signs = story.known["signs"].get(like)
     stage.furniture, stage.water = story.known["furniture"].get(like, {}), story.known["water"].get(like, [])
     stage.setting = setting_of(story, options.get("light", mode), like, world=mode)
@@ -250,6 +290,7 @@ def write_room(story, scene, mode, save_key, entry):
 
 @word("place", MARGIN)
 def place(story, entry):
+    entry.allow(*ROOM_OPTIONS)
     scene = declare_scene(story, entry, "LC")
 
     def write_plain_modes():
@@ -262,6 +303,7 @@ def place(story, entry):
 @word("room", MARGIN)
 def room(story, entry):
     scene, *modes = entry.names
+    entry.allow(*ROOM_OPTIONS)
     entry.below = list(repeated(entry.below, {}))
     for mode in modes:
         story.define(f"room of {scene}", mode, entry)
@@ -311,15 +353,18 @@ def acts(stage, entry):
 @word("mode", SCENE)
 def only_in_mode(stage, entry):
     """What only these modes have, in place of what all have by the same name."""
+    for mode in entry.names:
+        stage.story.later(entry, lambda mode=mode: require_modes(stage.story, {stage.scene: mode}))
     if stage.mode in entry.names:
-        stage.read(entry.below)
+        stage.read_block(entry.below)
 
 
 @word("without", SCENE)
 def without(stage, entry):
     for name in entry.names:
+        if not stage.close_ups.pop(name, None):
+            stage.thing(name)
         stage.things = {key: thing for key, thing in stage.things.items() if name not in (key, thing.host)}
-        stage.close_ups.pop(name, None)
 
 
 @word("record", SCENE, CHAPTER)
@@ -337,7 +382,9 @@ def scene_record(stage, entry):
 def notice(stage, entry):
     """The view turns to a thing when a condition comes true, and then a text, a dialog or a photo follows."""
     kinds = {"BB": "BBT", "DLG": "DIALOG"}
-    point = {"point_id": entry.names[0], "start_condition": entry.take("on"),
+    for name in entry.names:
+        {"BB": stage.story.texts, "DLG": stage.story.known["dialog"]}.get(name.split("_")[0], stage.story.known["camera template"]).require(name)
+    point = {"point_id": entry.names[0], "start_condition": entry.need("on"),
              "story_actions": [{"action_id": name, "action_type": kinds.get(name.split("_")[0], "PHOTO")} for name in entry.names],
              "action_data": {"relative_pos": "0.5,0.5", "delay": 0.3, "zoom_scale_factor": 1.1}}
     merge(stage.record, {"attention_points": [point]})

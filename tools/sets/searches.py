@@ -11,7 +11,7 @@ from remembering import remembered
 from sets import things
 from sets.backdrops import shown
 from sets.grammar import MARGIN, SCENE, Entry, merge, word
-from sets.scenes import SCREEN, Stage, Thing, declare_scene, painted, setting_of, write_mode
+from sets.scenes import SCREEN, Stage, Thing, declare_scene, like_of, painted, setting_of, write_mode
 
 STOCK = dict(pair.split(":") for pair in """
     acorn:🌰 alarm_clock:⏰ amphora:🏺 anchor:⚓ apple:🍎 axe:🪓 backpack:🎒 balloon:🎈 banana:🍌 banjo:🪕 baseball:⚾ basket:🧺 battery:🔋 beetle:🐞 bell:🔔
@@ -224,10 +224,6 @@ def own_name(path):
     return path.rpartition("/")[2]
 
 
-def pair(text):
-    return tuple(map(float, text.split(",")))
-
-
 def words_for(name):
     return re.sub(r"(_x?_?\d+)+$", "", name).replace("_", " ").capitalize()
 
@@ -245,7 +241,7 @@ def add_object(stage, entry, name, picture, words):
     thing = Thing(entry, name, head, sized(chance.uniform(104, 156) if stage is search else chance.uniform(170, 210)), layer)
     thing.picture, thing.words, thing.turn, thing.shown_in = picture, words or words_for(own_name(name)), chance.randint(-32, 32), shown_in
     if "shift" in entry.options:
-        thing.offset = pair(entry.take("shift"))
+        thing.offset = entry.take_pair("shift")
     if "turn" in entry.options:
         thing.turn = int(entry.take("turn"))
     search.objects[own_name(name)] = thing
@@ -263,7 +259,9 @@ def findables(stage, entry):
 @word("slot", SCENE)
 def slot(stage, entry):
     """slot NAME EMOJI in=TRACK,TRACK size=W,H [shift=X,Y]: the skeleton above draws it in those tracks, beneath the things that it holds."""
-    drawn = (entry.names[0], entry.take("picture", entry.picture), pair(entry.take("shift", "0,0")), pair(entry.take("size")), 0, tuple(entry.take_list("in")))
+    picture = entry.take("picture", entry.picture)
+    entry.line.require(picture and "size" in entry.options, "a slot needs an emoji and size=")
+    drawn = (entry.names[0], picture, entry.take_pair("shift", (0.0, 0.0)), entry.take_pair("size"), 0, tuple(entry.take_list("in")))
     stage.host.slots = [*getattr(stage.host, "slots", []), drawn]
 
 
@@ -291,10 +289,12 @@ def search(story, entry):
 
     def write(mode, template):
         options = template.options = entry.options | template.options
-        template.line.require(options.get("gives") in (None, *story.known["item"]), f"there is no item {options.get('gives')}")
+        if "gives" in options:
+            story.known["item"].require(options["gives"])
+            story.known["point"][f"{options['gives']}@TAKEN"] = template
         stage = Search(story, scene, mode, template)
         stage.record |= {key: options[option] for option, key in (("skin", "skin_id"), ("ambient", "ambient")) if option in options}
-        root = f"Search {painted(setting_of(story, options.get('light', ''), scene, options.get('like')))}"
+        root = f"Search {painted(setting_of(story, options.get('light', ''), scene, like_of(story, scene, options)))}"
         stage.lines += ["Shelves shelves"] * bool(stage.floor.shelves)
         write_mode(stage, root, f"{scene}_{mode}", common, template.below, view=options.get("view"))
 

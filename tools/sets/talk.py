@@ -1,9 +1,11 @@
 """What is said and heard: dialogs, texts, comics, sounds."""
+import pathlib
 import re
 
 from catalogue import LANGUAGES
+from reading import none_such
 from sets import legible
-from sets.cast import PLAYER, figure_of, speaker
+from sets.cast import PLAYER, figure_of
 from sets.grammar import CHAPTER, MARGIN, SCENE, merge, word
 from sets.guidance import over
 from sets.scenes import painted, setting_of
@@ -26,6 +28,8 @@ def text(story, entry):
 
 
 def speech_of(said):
+    if (said[2] or "") not in EMOTIONS:
+        raise none_such("emotion", said[2], EMOTIONS[1:])
     who = PLAYER if said[1] == "ME" else f"CHAR_{said[1]}"
     return {"char_id": who, "char_emotion": EMOTIONS.index(said[2] or ""), "str_id": said[3], "choices": {}, "avatar_side": "left" if who == PLAYER else "right",
             "speech_mark": said[4] or ""}
@@ -46,9 +50,11 @@ def dialog(story, entry):
 
     def add(lines, open_ends):
         """Whatever is open leads to the first line; answers what is open after the last."""
+        asking = None
         for line in lines:
             with line:
                 if line.text.startswith("?"):
+                    line.require(asking, "an answer stands after the speech that asks")
                     if asking["choices"] == {}:
                         open_ends = []
                     words, _, point = (part.strip() for part in line.text[1:].partition("->"))
@@ -60,7 +66,7 @@ def dialog(story, entry):
                 line.require(said, "a speech is WHO: words, or WHO emotion: words [MARK]")
                 legible.require_short(line, said[3], legible.SPEECH)
                 asking = speech_of(said)
-                story.later(entry, lambda who=asking["char_id"]: speaker(story, who))
+                story.refer(line, "character", asking["char_id"])
                 for end in open_ends:
                     end["next"] = len(speeches)
                 speeches.append(asking)
@@ -75,6 +81,8 @@ def dialog(story, entry):
 def comic(story, entry):
     """A page a line: who speaks, or an emoji for what is seen, and then the words. What is said can be read back like a dialog."""
     name, *scene = entry.names
+    entry.allow("light")
+    story.refer(entry.line, "scene", *scene)
     story.define("comic", name, entry)
 
     def write():
@@ -102,19 +110,32 @@ def comic(story, entry):
 def title_card(story, entry):
     """A day and a time of day, and then those that follow."""
     name, *moments = entry.names
+    story.known["title card"][name] = entry
     days = [f"DAY_{moment}" for moment in moments if moment.endswith("DAY")]
     times = [f"TIME_{moment}" for moment in moments if not moment.endswith("DAY")]
+    if not story.known["moment"]:
+        texts = "".join(content.decode() for path, content in story.sources.items() if path.endswith(".texts"))
+        story.known["moment"] |= re.findall(r"^((?:DAY|TIME)_\w+)()", texts, re.M)
+    story.known["moment"].require(*days, *times)
     following = {key: labels[1] for key, labels in (("label_day_of_week", days), ("label_times_of_day", times)) if labels[1:]}
     story.records["data/configs/transition_effect_config.json"][name] = {
-        "label_day_of_week": days[0], "label_times_of_day": times[0], "time": entry.take("time"), "increase_value": entry.take("passes"),
+        "label_day_of_week": days[0], "label_times_of_day": times[0], "time": entry.need("time"), "increase_value": entry.need("passes"),
         "switch_value": [following] * bool(following), "start_sound": "TRANSITION_CLOCK", "fade_in_animation": 0.5, "delay_before_animation": 0.3,
         "animation_duration": 2, "delay_after_animation": 1, "fade_out_animation": 0.5, **entry.fields()}
+
+
+def score_named(story, name):
+    if not story.known["score"]:
+        story.known["score"] |= {pathlib.PurePath(path).stem: path for path in story.sources if path.endswith(".score")}
+    story.known["score"].require(name)
+    return name
 
 
 @word("hears", SCENE)
 def hears(stage, entry):
     """Another ambient for a stretch of the story."""
     ambient, = entry.names
+    stage.story.known["ambient"].require(ambient)
     merge(stage.record, {"ambients_play_rules": {"switch_points": [
         {"ambinet_id": ambient, "start_condition": entry.take("on"), "finish_condition": entry.take("until", ""),
          "switch_in_effect": "FADE", "switch_out_effect": "FADE"}]}})
@@ -127,7 +148,7 @@ def sounds(stage, entry):
     group, *names = entry.names
     merge(stage.record, {"sounds_groups": [group]})
     for name, _, score in (name.partition(":") for name in names):
-        score = score or next(score for score, words in SCORES.items() if re.search(words, name))
+        score = score_named(stage.story, score or next(score for score, words in SCORES.items() if re.search(words, name)))
         stage.story.sounds[f"group {group}"][name] = f"{score} start_volume=60" + " looped=true" * (looped or name.endswith("_LOOP"))
 
 
@@ -135,7 +156,7 @@ def sounds(stage, entry):
 def ambient(story, entry):
     name, score = entry.names
     story.define("ambient", name, entry)
-    story.sounds["ambients"][name] = f"{score} start_volume={entry.take('volume', 50)} fade_in_duration=1 fade_out_duration=1"
+    story.sounds["ambients"][name] = f"{score_named(story, score)} start_volume={entry.take('volume', 50)} fade_in_duration=1 fade_out_duration=1"
 
 
 @word("music", CHAPTER)
@@ -144,7 +165,7 @@ def music(chapter, entry):
     score, = entry.names
     end = over(chapter.story, chapter.name)
     name = f"STORY_{score.upper()}"
-    chapter.story.sounds["music"][name] = f"{score} start_volume=45 fade_in_duration=2 fade_out_duration=2"
+    chapter.story.sounds["music"][name] = f"{score_named(chapter.story, score)} start_volume=45 fade_in_duration=2 fade_out_duration=2"
     chapter.story.sounds["music_collages"][name] = f"type=LOOP_PLAY music_id={name}"
     merge(chapter.story.records[chapter.music_file],
           {"triggers": [{"music_collage_id": name, "start_goal": entry.options["on"], "finish_goal": f"({entry.options.get('until', end)})|{end}"}]})

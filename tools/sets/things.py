@@ -61,8 +61,10 @@ def arrow(stage, entry):
 @word("toy", SCENE)
 def toy(stage, entry):
     """A prop that moves by itself when it is tapped, and reports a point with _START and with _FINISH."""
+    entry.line.require(len(entry.names) == 2, "a toy has a name and a story point")
     name, point = entry.names
     draws = skeleton(stage.story, "StoryLineActionAnim", entry.take("picture", entry.picture), ["idle", "action"], [])
+    stage.story.known["point"] |= {f"{point}_START": entry, f"{point}_FINISH": entry}
     plays = f"start_sp={point}_START finish_sp={point}_FINISH start_track=idle action_track=action final_track=idle dtype=2 dvisible=false"
     thing = Thing(entry, name, lambda thing: f"{draws(thing)} {plays}", None, PROPS)
     thing.lines.append("poly POLY = 0,0 1,0 1,1 0,1")
@@ -85,6 +87,8 @@ def character(stage, entry):
     figure, tracks, slots = entry.picture or figure_of(stage.story, who, sleeps), entry.take_list("tracks") or ["idle"], entry.take_list("slots")
     behaviour = {"touchable": entry.take("touchable", "true") == "true",
                  **{key: entry.take(key) for key in ("story_dlg", "idle_dlg", "idle_bbt") if key in entry.options}}
+    for key, known in (("story_dlg", stage.story.known["dialog"]), ("idle_dlg", stage.story.known["dialog"]), ("idle_bbt", stage.story.texts)):
+        known.require(*(behaviour[key] for key in [key] if key in behaviour))
     given = entry.take("as")
     first = next((thing for thing in stage.things.values() if getattr(thing, "who", None) == who), None)
     for state in states or ["State1"]:
@@ -116,11 +120,15 @@ def catcher(stage, entry):
     is_target = entry.word in ("takes", "checks")
     if entry.word == "opens":
         ids = ids or [name.removeprefix("cr_")]
+    if entry.word == "talks":
+        stage.story.known["dialog"].require(*ids)
     if entry.word == "drag":
+        entry.line.require("to" in entry.options, "it needs to=THING")
         entry.options["polys"] = ",".join([f"DRAG_DEST_POLY:{entry.take('to')}", *entry.take_list("polys")])
     if entry.word in ("pick-up", "takes", "checks"):
-        missing = set(ids) - {"NOTHING"}
-        stage.story.later(entry, lambda: entry.line.require(missing <= stage.story.known["item"].keys(), f"there is no item {' '.join(missing - stage.story.known['item'].keys())}"))
+        items = [item for item in ids if item != "NOTHING"]
+        stage.story.known["item"].require(*items)
+        stage.story.known["point"] |= {f"{item}@{'TAKEN' if entry.word == 'pick-up' else 'USED'}": entry for item in items}
     if entry.text:
         require_short(entry.line, entry.text, NARRATION)
         stage.story.text(ids[0], entry.text)
@@ -145,6 +153,7 @@ def item(story, entry):
     name, = entry.names
     story.define("item", name, entry)
     drawn, frame = entry.take("picture"), f"item_{name.lower()}"
+    entry.line.require(drawn or entry.picture, "an item needs an emoji or picture=")
     page, *size = piece(story, drawn, icon=True) if drawn else emoji.add(story.sources, entry.picture)
     story.sources[f"stage/{frame}.plist"] = plistlib.dumps({"frames": {frame: {"rect": [0, 0, *size], "rotated": False, "size": size, "offset": [0, 0]}},
                                                              "metadata": {"textureFileName": f"{page}.png"}})

@@ -11,8 +11,9 @@ UNPAINTED = 0.5, 0.36, 0.64, 0.22, 0.78  # how far along the ways are where nobo
 @word("exit", SCENE)
 def exit_to(stage, entry):
     """One to a location hangs out a sign with its name; what stands around it in the set is on that sign, and shows where it leads."""
+    entry.line.require(entry.names, "it leads nowhere")
     target = entry.names[0]
-    entry.line.require(target in stage.story.known["scene"], f"there is no scene {target}")
+    stage.story.known["scene"].require(target)
     is_location = stage.story.records[f"data/scenes/{target.lower()}.json"]["scene_type"] == "LC"
     name = entry.take("as", f"cr_to_{target.lower()}" if is_location else f"cr_{target.lower()}")
     if entry.flag("back"):  # the game keeps it in the middle of the view, by its left end
@@ -72,8 +73,10 @@ def link(story, entry, scenes):
 def island(story, entry):
     """Each location stands under the one that it is reached from. The hints find their way through this tree."""
     def branch(lines, outer):
-        for line in lines if outer else []:
-            link(story, entry, (outer, line.text))
+        for line in lines:
+            story.refer(line, "scene", line.text)
+            if outer:
+                link(story, entry, (outer, line.text))
         return {line.text: branch(line.below, line.text) for line in lines}
     merge(story.records["data/configs/locations_links.json"], branch(entry.below, None))
 
@@ -81,4 +84,5 @@ def island(story, entry):
 @word("way", MARGIN)
 def way(story, entry):
     """A short cut beside the island's tree."""
+    story.refer(entry.line, "scene", *entry.names)
     link(story, entry, entry.names)
