@@ -6,7 +6,7 @@
 void LC_BasementHall::onLocationOpened() {
     addDoors("WORKSHOP", {"anim_door_left_1"});
     addDoors("SECURITY", {"anim_door_right_1", "anim_door_right_3", "anim_door_right_5"});
-    if (Node* washer = getNode("anim_wm")) washer->setNodeExtListener(this);
+    if (Node* washer = nodeOf("anim_wm")) washer->setNodeExtListener(this);
 }
 
 // These doors rest after any track, not only after a shake.
@@ -15,7 +15,7 @@ void LC_BasementHall::onSpineAnimTrackComplete(Name node, Name) {
 }
 
 void LC_BasementHall::onNodeExtCallStrAction(engine::NodeExt* extension, Name text) {
-    if (extension != getNode("anim_wm")) return;
+    if (extension != nodeOf("anim_wm")) return;
     if (text == "WASHER_IDLE_START" && !std::exchange(washerHums_, true)) playSound("WASHER_IDLE");
     if (text != "WASHER_IDLE_STOP") return;
     washerHums_ = false;

@@ -14,7 +14,7 @@ void LC_ControlRoom::initCUTranquilizerContainer() {
 
 void LC_ControlRoom::updateScreens() {
     if (before("CS_SYSTEM_GOES_BEEP@END")) return;
-    for (const char* screen : {"screen1", "screen2", "screen3", "screen4", "screen8", "screen9", "clip_screen10"}) playNodeActionTrack(screen, "action");
+    for (const char* screen : {"screen1", "screen2", "screen3", "screen4", "screen8", "screen9", "clip_screen10"}) act(screen, "action");
 }
 
 const SceneLogic<LC_ControlRoom> controlRoomLocation{"CONTROL_ROOM", {"DEFAULT", "EXPLORATION"}};

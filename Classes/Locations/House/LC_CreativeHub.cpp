@@ -3,9 +3,9 @@
 #include "Classes/Sessions/Scripts/Room.h"
 
 void LC_CreativeHub::onLocationOpened() {
-    if (const Node* slides = getNode("slides")) slidesAmount_ = static_cast<int>(slides->getChildren().size());
-    stopNodeActionTrack("projector", "light");
-    playNodeActionTrack("projector", "light");
+    if (const Node* slides = nodeOf("slides")) slidesAmount_ = static_cast<int>(slides->getChildren().size());
+    stop("projector", "light");
+    act("projector", "light");
     switchProjectorState(false);
 }
 

@@ -13,14 +13,14 @@ void LC_EntranceHall::updateCollectibleCatcherState() {
 }
 
 void LC_EntranceHall::rest(const sAnimGeom& geometry) {
-    if (!getNode(geometry.node)) return;
+    if (!nodeOf(geometry.node)) return;
     enable("cr_" + geometry.node);
     loop(geometry.node, geometry.isTurned ? "idle_2" : "idle_1");
 }
 
 void LC_EntranceHall::onCatcherClickUp(Name catcher) {
     for (sAnimGeom& geometry : geometries_) {
-        if (catcher != "cr_" + geometry.node || !getNode(geometry.node)) continue;
+        if (catcher != "cr_" + geometry.node || !nodeOf(geometry.node)) continue;
         disable(catcher);
         geometry.isTurned = !geometry.isTurned;
         play(geometry.node, geometry.isTurned ? "action_1" : "action_2").then([this, &geometry] { rest(geometry); });

@@ -11,7 +11,7 @@ void LC_Parlor::onLocationOpened() {
 
 bool LC_Parlor::shouldStartMetronom() { return profile().getCurrentGamePart() != "MEMORIES"; }
 
-BSpineAnimation* LC_Parlor::metronome() const { return dynamic_cast<BSpineAnimation*>(getNode("anim_metronom")); }
+BSpineAnimation* LC_Parlor::metronome() const { return nodeOf<BSpineAnimation>("anim_metronom"); }
 
 void LC_Parlor::initMetronomState() {
     const bool ticks = shouldStartMetronom();

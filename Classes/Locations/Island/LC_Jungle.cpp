@@ -15,7 +15,7 @@ void LC_Jungle::updateCollectibleStrelitzia() {
 }
 
 void LC_Jungle::updateSnakeScreamer() {
-    if (!getNode("anim_snake")) return;
+    if (!nodeOf("anim_snake")) return;
     const bool lurks = between("BB_24_01@END", "SNAKE_START");
     setEnabled("cr_snake", lurks);
     if (between("SNAKE_START", "SNAKE_END")) playStartedAnimation();
@@ -29,7 +29,7 @@ void LC_Jungle::updateSceneDynamicState() {
 }
 
 void LC_Jungle::playStartedAnimation() {
-    if (!getNode("anim_snake") || std::exchange(snakeStrikes_, true)) return;
+    if (!nodeOf("anim_snake") || std::exchange(snakeStrikes_, true)) return;
     play("anim_snake", "action").locked().hudLocked().thenLoop("idle_2").then([this] {
         snakeStrikes_ = false;
         report("SNAKE_END");

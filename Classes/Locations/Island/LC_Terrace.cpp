@@ -5,7 +5,7 @@
 void LC_Terrace::onLocationOpened() {
     repair(stargazing);
     setSlotShown("anim_sea", "ship", before("TERRACE_BOAT_SINK"));
-    if (!getCatcherEnabled("cr_anim_action_orange")) enable("cr_anim_action_orange");
+    if (!isEnabled("cr_anim_action_orange")) enable("cr_anim_action_orange");
 }
 
 void LC_Terrace::onCatcherClickUp(Name catcher) {

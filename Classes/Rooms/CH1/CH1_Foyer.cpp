@@ -116,7 +116,7 @@ class CH1_Foyer : public LC_Foyer {
 
     // --- The letter holder
 
-    Node* envelope() const { return checkCUName("cu_envelopes") ? getCUNode("anim_radoz_envelope") : nullptr; }
+    Node* envelope() const { return checkCUName("cu_envelopes") ? nodeOf(cu("anim_radoz_envelope")) : nullptr; }
 
     void updateCUEnvelopesState() {
         if (!envelope()) return;
@@ -215,7 +215,7 @@ class CH1_Foyer : public LC_Foyer {
     // --- Dialogs, comics and leaving
 
     void onDialogStarts(Name dialog) override {
-        const BSpineAnimation* kat = getCharAvatarAnim("CHAR_KAT");
+        const auto* kat = nodeOf<BSpineAnimation>("CHAR_KAT");
         if (dialog != "DLG_CH1_IDLE_KAT_02" || !kat || kat->getCurTrackName() == "action") return;
         playSound("KAT_SHOWS_ENVELOPES");
         act("CHAR_KAT", "action");

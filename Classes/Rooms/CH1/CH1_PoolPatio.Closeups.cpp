@@ -55,7 +55,7 @@ void CH1_PoolPatio::onCloseupInvItemConsumed(Name, Name item) {
 void CH1_PoolPatio::playGlintAnim(const Thing& glint) {
     Node* node = nodeOf(glint);
     show(node);
-    if (node && !node->isScheduled("glint")) node->schedule("glint", [this, node](float) { runSpineAnimation(node, "glint"); }, 3);
+    if (node && !node->isScheduled("glint")) node->schedule("glint", [this, node](float) { play(node, "glint"); }, 3);
 }
 
 void CH1_PoolPatio::stopGlintAnim(const Thing& glint) {
@@ -100,7 +100,7 @@ void CH1_PoolPatio::runUseScrewdriverAnim(float delay) {
 // Any touch on the heap pushes a leaf aside, a tap as well as a stroke.
 void CH1_PoolPatio::addLeafCUCallbacks() {
     delLeafCUCallbacks();
-    Node* heap = leavesMoved < leaves ? getCUNode("cr_leaves") : nullptr;
+    Node* heap = leavesMoved < leaves ? nodeOf(cu("cr_leaves")) : nullptr;
     if (!heap) return;
     // It is a catcher, which would keep the touch to itself.
     if (auto* catcher = dynamic_cast<QVCatcherNode*>(heap)) catcher->setIsSwallowTouches(false);

@@ -68,7 +68,7 @@ private:
     void runUseScrewdriverAnim(float delay);
     void addLeafCUCallbacks();
     void delLeafCUCallbacks();
-    Node* leaf(int number, const char* suffix = "") const { return getCUNode("leaf" + std::to_string(number) + suffix); }
+    Node* leaf(int number, const char* suffix = "") const { return nodeOf(cu("leaf" + std::to_string(number) + suffix)); }
     void moveCULeaf();
     void updateCULeavesState();
     void takePin();

@@ -26,7 +26,7 @@ class CH1_Seaplane : public LC_Seaplane {
     void onLCLogicOpened() override {
         for (const char* name : {"cr_ho_seaplane_swiper", "cr_hide_hand"}) {
             enableGestures(name);
-            if (Node* catcher = getCatcher(name)) catcher->setLocalZ(100'000'000);
+            if (Node* catcher = nodeOf(name)) catcher->setLocalZ(100'000'000);
         }
         if ((after("RADOZ_BAGGAGE_HO@TPL_1@COMPLETE") || after("RADOZ_BAGGAGE_HO@TPL_2@COMPLETE")) && once(luggageSearched))
             closeErrand("RADOZ_BAGGAGE_HO", "cr_ho_seaplane");
@@ -52,7 +52,7 @@ class CH1_Seaplane : public LC_Seaplane {
     // Diruzo takes only what she has asked for.
     void setupConsumerItem() {
         const std::string remedy = firstOf({{after("CHEWING_GUM@TAKEN"), "CHEWING_GUM"}, {after("WATER_BOTTLE@TAKEN"), "WATER_BOTTLE"}});
-        if (Node* target = getNode("cr_consumer"); target && !remedy.empty() && !isRemedyGiven()) target->setCustomID(remedy);
+        if (Node* target = nodeOf("cr_consumer"); target && !remedy.empty() && !isRemedyGiven()) target->setCustomID(remedy);
     }
 
     void updateSceneDynamicState() override {
@@ -66,7 +66,7 @@ class CH1_Seaplane : public LC_Seaplane {
     // --- The advice to wear earphones, before the first comic
 
     void beginIntro() {
-        if (getNode("headphones")) return;
+        if (nodeOf("headphones")) return;
         ServerCommunicator* server = GameDirector::getInstance().getServerCommunicator();
         if (!server || !server->isNeedToShowCSBeforeComics() || !showHeadphonesWindow()) runCSPlayer("CS_SEAPLANE_INTRO", false);
     }

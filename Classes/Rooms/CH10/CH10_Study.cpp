@@ -17,7 +17,7 @@ class CH10_Study : public LC_Study {
             placeHere("CHAR_VOVIR");
             return openErrand("STUDY_HO", "cr_ho");
         }
-        if (after("STUDY_HO@TPL_3@COMPLETE") && getCatcherEnabled("cr_ho")) closeErrand("STUDY_HO", "cr_ho");
+        if (after("STUDY_HO@TPL_3@COMPLETE") && isEnabled("cr_ho")) closeErrand("STUDY_HO", "cr_ho");
     }
 
     void updateCharIdleStates() {

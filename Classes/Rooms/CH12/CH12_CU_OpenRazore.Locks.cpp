@@ -13,7 +13,7 @@ const SessionLogic* CH12_CU_OpenRazore::room() const {
 // --- The doors
 
 void CH12_CU_OpenRazore::initRecordsScrollView() {
-    if (room() && doors_.build(*room(), getNode("screen_doors/records_scroll"), {"closeups", "cu_open_razore", "screen_doors"})) updateRecordsInfo();
+    if (room() && doors_.build(*room(), nodeOf("screen_doors/records_scroll"), {"closeups", "cu_open_razore", "screen_doors"})) updateRecordsInfo();
 }
 
 void CH12_CU_OpenRazore::updateRecordsInfo() {

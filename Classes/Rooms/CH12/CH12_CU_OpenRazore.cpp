@@ -38,7 +38,7 @@ void CH12_CU_OpenRazore::tellListener() {
 // --- Screens
 
 engine::Node* CH12_CU_OpenRazore::getCurrentScreenNode() const {
-    return screenState_ >= Welcome && screenState_ <= Safe ? getNode(screens[screenState_]) : nullptr;
+    return screenState_ >= Welcome && screenState_ <= Safe ? nodeOf(screens[screenState_]) : nullptr;
 }
 
 engine::Node* CH12_CU_OpenRazore::element(Name path) const { return getChildByPath(getCurrentScreenNode(), path); }
@@ -71,7 +71,7 @@ void CH12_CU_OpenRazore::updateSuggestionsState() {
     show("screen_search");
     setShown("screen_search/search/triangle", !suggestionsShown_);
     for (const std::string result : {"network", "results_lines", "security_system", "user_account"}) setShown("screen_search/" + result, suggestionsShown_);
-    if (suggestionsShown_) act(showNode("screen_search/search/searching_line"), "pulse");
+    if (suggestionsShown_) act(shown("screen_search/search/searching_line"), "pulse");
 }
 
 void CH12_CU_OpenRazore::showScreenAnim() {
@@ -83,7 +83,7 @@ void CH12_CU_OpenRazore::showScreenAnim() {
 }
 
 void CH12_CU_OpenRazore::onCrossPressed() {
-    stopNodeActionTrack("screen_search/search/searching_line", "pulse");
+    stop("screen_search/search/searching_line", "pulse");
     hide("screen_search/search/searching_line");
     slider_.forget();
     click();
@@ -116,10 +116,10 @@ void CH12_CU_OpenRazore::onStickerConsumed() {
 
 void CH12_CU_OpenRazore::playCursorAnim() {
     stopCursorAnim();
-    sessions::views().playActionTrack(element("line"), "action");
+    act(element("line"), "action");
 }
 
-void CH12_CU_OpenRazore::stopCursorAnim() { sessions::views().stopActionTrack(element("line"), "action"); }
+void CH12_CU_OpenRazore::stopCursorAnim() { stop(element("line"), "action"); }
 
 void CH12_CU_OpenRazore::pressOK() {
     okPressed.set();
@@ -128,7 +128,7 @@ void CH12_CU_OpenRazore::pressOK() {
     updateHintsState();
     playCasualSound(sounds, "CU_COMPUTER_ENTER_DESKTOP");
     act(element("button_ok"), "release").locked().then([this] {
-        Node* crossfade = showNode("monitor_crossfade");
+        Node* crossfade = shown("monitor_crossfade");
         act(crossfade, "action").then([this] {
             hide("monitor_crossfade");
             showStoryBBT("BB_12_40");
@@ -145,7 +145,7 @@ void CH12_CU_OpenRazore::onNodeCallStrAction(Node* node, Name text) {
 
 void CH12_CU_OpenRazore::attachTouchListeners() {
     for (const char* name : screens) {
-        Node* screen = getNode(name);
+        Node* screen = nodeOf(name);
         if (!screen) continue;
         const auto touches = engine::TouchListener::create();
         touches->onBegan = [this, screen](Touch& touch, Event&) { return screen == getCurrentScreenNode() && onScreenTouchDown(touch.location); };

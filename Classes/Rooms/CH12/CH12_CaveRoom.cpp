@@ -86,7 +86,7 @@ class CH12_CaveRoom : public LC_CaveRoom {
 
     // --- The bag
 
-    Node* bag() const { return getCUNode("anim_clipper/zoom_node/anim_bag"); }
+    static Thing bag() { return cu("anim_clipper/zoom_node/anim_bag"); }
 
     // True where the step was due, and plays now.
     bool runStep(const Step& step) {
@@ -102,7 +102,7 @@ class CH12_CaveRoom : public LC_CaveRoom {
     }
 
     void updateCUBagState() {
-        if (!bag() || runStep(unzipping)) return;
+        if (!nodeOf(bag()) || runStep(unzipping)) return;
         if (!unzipping.played) {
             enable(cu("cr_cu_bbt"));
             return setSwipeable(cu("cr_bag_open"), true);

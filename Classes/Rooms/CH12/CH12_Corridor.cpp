@@ -25,7 +25,7 @@ class CH12_Corridor : public LC_Corridor {
 
     // Until the scene has appeared.
     void holdEntrance() {
-        BSpineAnimation* bird = getCharAvatarAnim("CHAR_BIRD");
+        auto* bird = nodeOf<BSpineAnimation>("CHAR_BIRD");
         if (!bird) return;
         lockTouches();
         bird->pauseAnimation();
@@ -34,7 +34,7 @@ class CH12_Corridor : public LC_Corridor {
     void onAnimateSceneAppearanceEnded() override {
         LC_Corridor::onAnimateSceneAppearanceEnded();
         if (!birdPlaced || !once(birdBurstIn)) return;
-        if (BSpineAnimation* bird = getCharAvatarAnim("CHAR_BIRD")) bird->resumeAnimation();
+        if (auto* bird = nodeOf<BSpineAnimation>("CHAR_BIRD")) bird->resumeAnimation();
         unlockTouches();
         playSound("BIRD_BREAK_IN");
         play("CHAR_BIRD", "idle_1").locked().then([this] { continueStory(); });

@@ -104,7 +104,7 @@ class CH14_CaveRoom : public LC_CaveRoom {
     }
 
     void onCloseupCatcherClickDown(Name, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) override {
-        Node* brush = getCUNode("anim_clipper/brush");
+        Node* brush = nodeOf(cu("anim_clipper/brush"));
         if (!brush || !catcher->checkCatcherName("cr_brush") || !isDraggerEmpty()) return;
         startDragNodeByDragger(touch->location, brush, catcher, "DEST", eDragTrackingType::NODE_ANCHOR_OR_TOUCH);
         playSound("CU_FIRE_BRUSH_UP");

@@ -21,7 +21,7 @@ class CH14_Cliffside : public LC_Cliffside {
     }
 
     void switchStarshipDoorHint() {
-        Node *open = getNode("hint_starship"), *closed = getNode("hint_starship_closed");
+        Node *open = nodeOf("hint_starship"), *closed = nodeOf("hint_starship_closed");
         if (!open || !closed) return;
         open->setName("hint_starship_closed");
         closed->setName("hint_starship");
@@ -127,7 +127,7 @@ class CH14_Cliffside : public LC_Cliffside {
         loop(box(), firstOf({{switchedOn, "idle_4"}, {!boxOpen, "idle_1"}, {switchedOff, "idle_3"}, {true, "idle_2"}}), 0);
         if (switchedOn) return;
         if (!boxOpen) return loop(box(), "rain", rainTrack);
-        if (auto* skeleton = dynamic_cast<BSpineAnimation*>(nodeOf(box()))) skeleton->clearTrack(rainTrack);
+        if (auto* skeleton = nodeOf<BSpineAnimation>(box())) skeleton->clearTrack(rainTrack);
     }
 
     void workOnBox(const Flag& done, Name sound, Name track) {

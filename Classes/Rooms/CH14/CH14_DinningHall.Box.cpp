@@ -11,7 +11,7 @@ void CH14_DinningHall::updateCUBandagesState() {
 }
 
 void CH14_DinningHall::updateCUBandagesVisualState() {
-    if (QVCatcherNode* box = getCUCatcher("cr_box"); box && !lidSwipeOff) {
+    if (auto* box = nodeOf<QVCatcherNode>(cu("cr_box")); box && !lidSwipeOff) {
         lidOpen ? box->disableGesture("GE_SWIPE") : box->enableAllGestures();
         lidSwipeOff.set(lidOpen);
     }
@@ -78,7 +78,7 @@ void CH14_DinningHall::takeBox() {
 
 void CH14_DinningHall::pickUpForBox(QVCatcherNode& catcher, const Vec2& finger) {
     const int number = numberIn(catcher.getName());
-    Node* patch = catcher.getName().starts_with("cr_patch_") ? getCUNode(numbered("patch_", number, "_drag")) : nullptr;
+    Node* patch = catcher.getName().starts_with("cr_patch_") ? nodeOf(cu(numbered("patch_", number, "_drag"))) : nullptr;
     if (!patch) return;
     switchBoxPatchState(number, PATCH_PICKED_UP);
     startDragNodeByDragger(finger, patch, &catcher, "DRAG_DEST_POLY", eDragTrackingType::NODE_ANCHOR_OR_TOUCH);

@@ -75,13 +75,13 @@ void CH14_DinningHall::putPeroxide() {
 
 void CH14_DinningHall::pickUpForLeg(QVCatcherNode& catcher, const Vec2& finger) {
     constexpr auto tracking = eDragTrackingType::NODE_ANCHOR_OR_TOUCH;
-    if (Node* bottle = catcher.checkCatcherName("cr_peroxide_drag") ? showCUNode("peroxide_drag") : nullptr) {
+    if (Node* bottle = catcher.checkCatcherName("cr_peroxide_drag") ? shown(cu("peroxide_drag")) : nullptr) {
         loop(part("anim_peroxide"), "idle_1");
         playSound("CU_LEG_PEROXIDE_UP");
         return startDragNodeByDragger(finger, bottle, &catcher, "DRAG_DEST_POLY", tracking);
     }
     const int number = numberIn(catcher.getName());
-    Node* patch = catcher.getName().starts_with("cr_patch_") ? getCUNode(numbered("patch_", number)) : nullptr;
+    Node* patch = catcher.getName().starts_with("cr_patch_") ? nodeOf(cu(numbered("patch_", number))) : nullptr;
     if (!patch) return;
 
     // On a wound that isn't clean, the places only pretend to take it.

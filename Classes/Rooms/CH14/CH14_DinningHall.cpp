@@ -82,7 +82,7 @@ void CH14_DinningHall::updateKatIdleState() {
 
 void CH14_DinningHall::updateQIdleState() {
     // While Kat holds Q up, her skeleton draws both, and Q's own only takes the taps.
-    if (Node* q = getCharAvatarNode("CHAR_Q"); q && before("PEROXIDE@TAKEN")) q->setOpacity(0);
+    if (Node* q = nodeOf("CHAR_Q"); q && before("PEROXIDE@TAKEN")) q->setOpacity(0);
     if (isHere("CHAR_Q", "State2")) loop("CHAR_Q", "idle", 1);
     if (isHere("CHAR_Q", "State3")) loop("CHAR_Q", hasQSpoken() ? "idle_2" : "idle_1");
     updateQsLegs();

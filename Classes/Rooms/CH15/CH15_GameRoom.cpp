@@ -110,7 +110,7 @@ class CH15_GameRoom : public LC_GameRoom {
 
     // --- The case
 
-    Node* box() const { return getCUNode("anim_clipper/anim_case"); }
+    static Thing box() { return cu("anim_clipper/anim_case"); }
 
     void updateCUCaseOpeningState() {
         updateCUCaseOpeningVisualState();
@@ -134,7 +134,7 @@ class CH15_GameRoom : public LC_GameRoom {
     }
 
     void onCloseupCatcherClickUp(Name, Name catcher) override {
-        if (!box()) return;
+        if (!nodeOf(box())) return;
         if (catcher == left.catcher) removeLatch(left, right);
         if (catcher == right.catcher) removeLatch(right, left);
         if (catcher == "cr_cover") showIdleBBT("BB_15_32");

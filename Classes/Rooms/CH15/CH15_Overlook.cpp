@@ -63,8 +63,8 @@ class CH15_Overlook : public LC_Overlook {
 
     // --- The close-up
 
-    Node* boards() const { return getCUNode("anim_clipper/anim_door"); }
-    Node* tapes() const { return getCUNode("anim_clipper/anim_tape"); }
+    static Thing boards() { return cu("anim_clipper/anim_door"); }
+    static Thing tapes() { return cu("anim_clipper/anim_tape"); }
 
     void onCloseupBeforeOpened(Name name) override {
         if (name != closeup) return;
@@ -80,7 +80,7 @@ class CH15_Overlook : public LC_Overlook {
     }
 
     void updateCUBoardedDoor() {
-        if (!boards() || !tapes()) return;
+        if (!nodeOf(boards()) || !nodeOf(tapes())) return;
         loop(boards(), firstOf({{door >= Door::Opening, "idle_3"}, {door == Door::HandleIn, "idle_2"}, {true, "idle_1"}}), 0);
         if (door >= Door::OneTape) loop(tapes(), "tape_1_0", 2);
         if (door >= Door::Bare) loop(tapes(), "tape_2_0", 1);
@@ -121,7 +121,7 @@ class CH15_Overlook : public LC_Overlook {
         workOnDoor(Door::Opening, boards(), "action_2", 2);
     }
 
-    void workOnDoor(Door next, Node* skeleton, Name track, int index) {
+    void workOnDoor(Door next, const Thing& skeleton, Name track, int index) {
         door.set(next);
         play(skeleton, track, index).locked().then([this] {
             updateCUBoardedDoor();

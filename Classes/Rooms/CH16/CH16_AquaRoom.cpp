@@ -87,10 +87,10 @@ class CH16_AquaRoom : public LC_AquariumRoom {
 
     // --- The mirror
 
-    Node* radoz() const { return getCUNode("anim_clipper/anim_radoz"); }
+    static Thing radoz() { return cu("anim_clipper/anim_radoz"); }
 
     void updateCUBrushHairMirror() {
-        if (!radoz()) return;
+        if (!nodeOf(radoz())) return;
         if (before("HAIRBRUSH@USED")) {
             loop(radoz(), "idle_1");
             return enable(cu("cr_mirror"), cu("cr_consumer"));

@@ -23,7 +23,7 @@ void CH16_CU_Laptop::onCULogicOpened(GameCloseup*) {
 }
 
 void CH16_CU_Laptop::initFilesScrollView() {
-    auto* scroll = dynamic_cast<engine::ScrollView*>(getNode("files_screen/files_scroll"));
+    auto* scroll = nodeOf<engine::ScrollView>("files_screen/files_scroll");
     const GameContainer* outer = getContainer()->getPrevContainer();
     const auto* room = outer ? dynamic_cast<const SessionLogic*>(outer->getContainerDelegate()) : nullptr;
     if (!scroll || !room || !room->getSceneModeInfo()) return;
@@ -107,7 +107,7 @@ void CH16_CU_Laptop::click(Node* node, Name track) {
 }
 
 void CH16_CU_Laptop::fadeFiles(int opacity) {
-    Node* list = getNode("files_screen/files_scroll/files");
+    Node* list = nodeOf("files_screen/files_scroll/files");
     if (!list || screen != eScreenState::Files) return;
     list->runAction(engine::fadeTo(0.1, opacity));
     for (const auto& record : list->getChildren()) record->runAction(engine::fadeTo(0.1, opacity));
@@ -117,7 +117,7 @@ void CH16_CU_Laptop::insertFlashDrive() {
     keyPushedIn.set();
     screen.set(eScreenState::Desktop);
     disable("cr_consumer", "cr_lockscreen");
-    animate(getNode("anim_clipper"), "open");
+    animate(nodeOf("anim_clipper"), "open");
 }
 
 void CH16_CU_Laptop::openWindow(eScreenState window) {
@@ -211,7 +211,7 @@ void CH16_CU_Laptop::onBlackBarFinish(Name text) {
 void CH16_CU_Laptop::generateHintComponents(Name hint, HintComponents& components) {
     if (hint != "CH16_RAZORE_LAPTOP_LAPTOP_LOGIC") return;
     const bool showsFiles = screen == eScreenState::Files;
-    if (auto* scroll = dynamic_cast<engine::ScrollView*>(getNode("files_screen/files_scroll")); scroll && showsFiles) scroll->scrollToBottom(0.2f, true);
+    if (auto* scroll = nodeOf<engine::ScrollView>("files_screen/files_scroll"); scroll && showsFiles) scroll->scrollToBottom(0.2f, true);
     components.push_back(zoneHint(*getContainer(), firstOf({{showsFiles, "hint_radoz"}, {screen == eScreenState::Desktop, "hint_files"}, {true, "hint_exit"}})));
 }
 

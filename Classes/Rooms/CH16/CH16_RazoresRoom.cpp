@@ -27,7 +27,7 @@ class CH16_RazoresRoom : public LC_RazoresRoom, public CH16_CU_LaptopListener {
                                               {Laptop::screen == Other, "cu_screen3"},
                                               {Laptop::screen == Read, Laptop::page == Laptop::ePage::None ? "cu_screen4" : "cu_screen5"},
                                               {Laptop::screen == Files, "cu_screen6"}});
-        if (const Node* table = getNode("table"))
+        if (const Node* table = nodeOf("table"))
             for (const auto& child : table->getChildren())
                 if (child->getName().find("cu_screen") != std::string::npos) child->setVisible(!isExposed && child->getName() == mirrored);
         setShown("table/laptop_1", !isExposed);

@@ -110,7 +110,7 @@ class CH17_AbandonedHouse : public LC_AbandonedHouse {
     // --- The key
 
     void onCloseupCatcherClickDown(Name, Name catcher) override {
-        if (catcher != "cr_key_dragger" || !isDraggerEmpty() || !getCUNode("key_drag") || !inventory().checkEnergyForHoCombination()) return;
+        if (catcher != "cr_key_dragger" || !isDraggerEmpty() || !nodeOf(cu("key_drag")) || !inventory().checkEnergyForHoCombination()) return;
         hide(cu("key_s1"));
         carry(cu("key_drag"));
         playSound("CU_CLUT_DOOR_KEY_UP");

@@ -61,7 +61,7 @@ class CH17_Garden : public LC_Garden {
 
     // --- The close-up
 
-    Node* door() const { return getCUNode("anim_clipper/cu_anim_door"); }
+    static Thing door() { return cu("anim_clipper/cu_anim_door"); }
 
     void onCloseupBeforeOpened(Name name) override {
         if (name == closeup) loop(door(), "rain", Rain);
@@ -122,7 +122,7 @@ class CH17_Garden : public LC_Garden {
 
     // Hints find the door by the first name, and it has moved.
     void swapForestDoorHint() {
-        Node *shut = getNode("hint_forest"), *open = getNode("hint_forest_op");
+        Node *shut = nodeOf("hint_forest"), *open = nodeOf("hint_forest_op");
         if (!shut || !open) return;
         shut->setName("hint_forest_op");
         open->setName("hint_forest");

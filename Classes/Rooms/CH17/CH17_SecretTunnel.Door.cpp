@@ -22,7 +22,7 @@ const CH17_SecretTunnel::Ring* CH17_SecretTunnel::ringOf(Name name) {
 }
 
 BSpineAnimation* CH17_SecretTunnel::skeletonOf(const Ring& ring) const {
-    return dynamic_cast<BSpineAnimation*>(getCUNode(std::string("anim_clipper/") + ring.skeleton));
+    return nodeOf<BSpineAnimation>(cu(std::string("anim_clipper/") + ring.skeleton));
 }
 
 engine::Node* CH17_SecretTunnel::released(const Ring& ring) const {

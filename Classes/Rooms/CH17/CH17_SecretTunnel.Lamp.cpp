@@ -21,14 +21,14 @@ void CH17_SecretTunnel::updateCUOilLampCatchers() {
     setEnabled(cu("cr_fire_n_flint"), isReady);
     if (holds("OIL_BOTTLE")) enable(cu("cr_bottle_consumer"));
     for (const char* name : {"cr_lamp", "cr_circle"})
-        if (QVCatcherNode* catcher = getCUCatcher(name)) lampShaken && !valveTurned ? catcher->enableAllGestures() : catcher->disableAllGestures();
+        if (auto* catcher = nodeOf<QVCatcherNode>(cu(name))) lampShaken && !valveTurned ? catcher->enableAllGestures() : catcher->disableAllGestures();
 }
 
 void CH17_SecretTunnel::updateCUOilLampVisualState() {
     loop(lamp(), firstOf({{!oilPoured, "bottle_idle_0"}, {!coverOn, "bottle_idle_1"}, {true, "bottle_idle_2"}}), Bottle);
     loop(lamp(), firstOf({{!glassOff, "lamp_idle_1"}, {!valveTurned, "lamp_idle_2"}, {true, "lamp_idle_3"}}), Lamp);
-    setShown(getCloseupNode("cover_on_barrel"), !coverOn);
-    setShown(getCloseupNode("fire_n_flint"), !lampLit);
+    setShown(part("cover_on_barrel"), !coverOn);
+    setShown(part("fire_n_flint"), !lampLit);
 }
 
 void CH17_SecretTunnel::updateCUOilLampBBTs() {
@@ -65,15 +65,15 @@ void CH17_SecretTunnel::workOnLamp(const Flag& done, Name hint, Name track, eAni
 void CH17_SecretTunnel::onLampPressed(Name catcher) {
     const bool isCover = catcher == "cr_cover";
     if (!isDraggerEmpty() || (!isCover && catcher != "cr_fire_n_flint")) return;
-    hide(getCloseupNode(isCover ? "cover_on_barrel" : "fire_n_flint"));
-    carry(getCloseupNode(isCover ? "cover_drag" : "fire_n_flint_drag"));
+    hide(part(isCover ? "cover_on_barrel" : "fire_n_flint"));
+    carry(part(isCover ? "cover_drag" : "fire_n_flint_drag"));
     playSound(isCover ? "CU_OIL_LAMP_PLUG_UP" : "CU_OIL_LAMP_FLINT_UP");
 }
 
 void CH17_SecretTunnel::onDraggerReturnDragNodeToOrigin(Node* node) {
     const bool isCover = node->getName() == "cover_drag";
     hide(node);
-    show(getCloseupNode(isCover ? "cover_on_barrel" : "fire_n_flint"));
+    show(part(isCover ? "cover_on_barrel" : "fire_n_flint"));
     playSound(isCover ? "CU_OIL_LAMP_PLUG_BACK" : "CU_OIL_LAMP_FLINT_BACK");
 }
 
@@ -98,7 +98,7 @@ void CH17_SecretTunnel::lightLamp() {
 // The wick catches at the third stroke.
 void CH17_SecretTunnel::onSpineAnimTrackEvent(Name node, Name track, Name event) {
     if (node != "anim_tunnel" || track != "lamp_action_5" || event != "sparks") return;
-    if (auto* sparks = dynamic_cast<BMagicParticle*>(getCUNode("anim_clipper/anim_spark"))) sparks->play();
+    if (auto* sparks = nodeOf<BMagicParticle>(cu("anim_clipper/anim_spark"))) sparks->play();
     if (++sparksCount_ < 3) return;
     switchOffLight();
     updateSceneStaticState();

@@ -35,8 +35,8 @@ class CH17_SecretTunnel : public LC_SecretTunnel {
         coverOn{"COVER_PUT_ON_LAMP"}, lampLit{"LAMP_LIT"};
     static constexpr const char* lampHints = "CH17_COMPLETE_CU_LAMP";
 
-    Node* lamp() const { return getCUNode("anim_clipper/anim_tunnel"); }
-    Node* getCloseupNode(Name name) const { return getCUNode("anim_clipper/content/" + name); }
+    static Thing lamp() { return cu("anim_clipper/anim_tunnel"); }
+    static Thing part(Name name) { return cu("anim_clipper/content/" + name); }
     void updateCUOilLamp();
     void updateCUOilLampCatchers();
     void updateCUOilLampVisualState();
@@ -77,7 +77,7 @@ class CH17_SecretTunnel : public LC_SecretTunnel {
     static bool areBothGiven() { return rings[0].isGiven() && rings[1].isGiven(); }
     // By its item or its catcher; null for any other name.
     static const Ring* ringOf(Name name);
-    Node* door() const { return getCUNode("anim_clipper/anim_door"); }
+    static Thing door() { return cu("anim_clipper/anim_door"); }
     // Running, also if it was held at an angle.
     Node* released(const Ring& ring) const;
     BSpineAnimation* skeletonOf(const Ring& ring) const;

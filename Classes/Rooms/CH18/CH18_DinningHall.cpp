@@ -43,7 +43,7 @@ class CH18_DinningHall : public LC_DinningHall {
         if (after("DLG_CH18_07@END")) {
             report("CH18GARDENARROW");
             unlockScene("GARDEN");
-        } else if (QVCatcherNode* garden = getCatcher("cr_garden"); garden && waysLocked) {
+        } else if (auto* garden = nodeOf<QVCatcherNode>("cr_garden"); garden && waysLocked) {
             garden->setIsSwallowTouches(true);
         }
     }

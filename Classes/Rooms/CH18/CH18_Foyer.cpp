@@ -29,7 +29,7 @@ class CH18_Foyer : public LC_Foyer {
     }
 
     void darken() {
-        Node* fading = showNode("fading");
+        Node* fading = shown("fading");
         if (!fading) return;
         fading->setOpacity(0);
         act(fading, "dark_in");

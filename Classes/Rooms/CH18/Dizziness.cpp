@@ -7,7 +7,7 @@
 
 bool headDizziness(RoomLogic& room, std::function<void()> sequel, RoomLogic::Name skin) {
     static constexpr const char *overlay = "a_dizziness", *barLock = "HEAD_DIZZINESS";
-    engine::Node* veil = room.getNode("dizziness_node");
+    engine::Node* veil = room.nodeOf("dizziness_node");
     if (!veil) return false;
 
     engine::Node* scene = room.getContainer()->getContainerNode();
@@ -27,5 +27,5 @@ bool headDizziness(RoomLogic& room, std::function<void()> sequel, RoomLogic::Nam
 
 void setTeleportArrowEnabled(RoomLogic& room, RoomLogic::Names exits, bool enabled) {
     for (const char* name : exits)
-        if (auto* exit = dynamic_cast<QVSceneTeleport*>(room.getNode(name))) exit->setArrowAndNameEnable(enabled);
+        if (auto* exit = room.nodeOf<QVSceneTeleport>(name)) exit->setArrowAndNameEnable(enabled);
 }

@@ -22,7 +22,7 @@ private:
 
     void onLCLogicOpened() override {
         if (SessionParallaxerNode* parallaxer = getSession()->getSessionParallaxer())
-            for (const char* name : {"anim_knife", "cr_small_knife_consumer"}) parallaxer->addParallaxWithSceneNode(getNode(name), 0.9f);
+            for (const char* name : {"anim_knife", "cr_small_knife_consumer"}) parallaxer->addParallaxWithSceneNode(nodeOf(name), 0.9f);
         if (after("KAT_LATER@CHOICE") ? after("DLG_CH19_04@END") : after("KAT_NOW@CHOICE") && after("DLG_CH19_06@END")) searchDue.set();
         restoreKnife();
         continueStory();

@@ -23,7 +23,7 @@ void CH19_Workshop::updateCURashSampleState() {
     loop(cu("anim_bottle"), vialOpen ? "idle_2" : "idle_1");
     setShown(cu("stick_st1"), state != Finished);
     setShown(cu("anim_cup"), state != NoDish);
-    if (Node* dish = getCUNode("anim_cup/petri_dish_empty"); dish && state != NoDish) dish->setOpacity(255);
+    if (Node* dish = nodeOf(cu("anim_cup/petri_dish_empty")); dish && state != NoDish) dish->setOpacity(255);
     loop(cu("anim_cup"), {{state == Shut, "idle_0"}, {state == Open, "idle_1"}, {state == Filled, "idle_3"}, {state == Finished, "idle_4"}});
     updateSampleCatchers();
     if (state == Shut && before("BB_19_21@END")) showStoryBBT("BB_19_21");
@@ -84,7 +84,7 @@ void CH19_Workshop::applySwab() {
 void CH19_Workshop::updateCUCellAcceleratorState() {
     using enum eCellAccState;
     updateAcceleratorCatchers();
-    if (Node* cap = getCUNode("anim_clipper"); cap && accelerator != Shut) cap->setLocalZ(13);
+    if (Node* cap = nodeOf(cu("anim_clipper")); cap && accelerator != Shut) cap->setLocalZ(13);
     loop(cu("anim_clipper/anim_cap"), accelerator == Shut ? "idle_1" : "idle_2");
     loop(cu("anim_petri_dish"), {{accelerator == Shut, "idle_1"}, {accelerator == Open, "idle_2"}, {true, "idle_3"}});
     if (accelerator == Emptied) closeCU(0.3f);
@@ -107,7 +107,7 @@ void CH19_Workshop::runAcceleratorStep(eCellAccState next, Name track) {
 
 void CH19_Workshop::onSpineAnimTrackEvent(Name node, Name track, Name event) {
     if (node != "anim_cap" || track != "action_2" || event != "steam") return;
-    if (auto* steam = dynamic_cast<BMagicParticle*>(getCUNode("anim_clipper_2/ptcl_steam"))) steam->play();
+    if (auto* steam = nodeOf<BMagicParticle>(cu("anim_clipper_2/ptcl_steam"))) steam->play();
 }
 
 // --- Taps and drags
@@ -133,7 +133,7 @@ void CH19_Workshop::onCloseupCatcherClickUp(Name, Name catcher) {
 void CH19_Workshop::onCloseupCatcherClickDown(Name, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) {
     const bool isVial = catcher->checkCatcherName("cr_rash_sample_bottle");
     if (!isDraggerEmpty() || !(isVial || catcher->checkCatcherName("cr_stick_st1"))) return;
-    Node* carried = showCUNode(isVial ? "bottle_drag" : "stick_drag");
+    Node* carried = shown(cu(isVial ? "bottle_drag" : "stick_drag"));
     if (!carried) return;
     hide(cu(isVial ? "anim_bottle" : "stick_st1"));
     playSound(isVial ? "VIAL_UP" : "SWAB_UP");

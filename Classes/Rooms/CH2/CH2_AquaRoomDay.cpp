@@ -99,7 +99,7 @@ private:
 
     // --- The mirror
 
-    Node* radoz() const { return getCUNode("anim_clipper/anim_radoz"); }
+    static Thing radoz() { return cu("anim_clipper/anim_radoz"); }
 
     void updateCUMirrorQRState() {
         if (once(mirrorSeen)) enable(cu("cr_qr_code"), cu("cr_mirror"));
@@ -110,8 +110,8 @@ private:
     void onCloseupCatcherClickUp(Name closeup, Name catcher) override {
         if (closeup != "cu_mirror_qr") return;
         if (catcher == "cr_mirror") showIdleBBT("BB_2_07");
-        if (catcher == "cr_qr_code" && radoz()) runPickUpPhoneAnim();
-        if (catcher == "cr_run_scan" && radoz()) runQRCodeScanAnim();
+        if (catcher == "cr_qr_code" && nodeOf(radoz())) runPickUpPhoneAnim();
+        if (catcher == "cr_run_scan" && nodeOf(radoz())) runQRCodeScanAnim();
     }
 
     void runPickUpPhoneAnim() {

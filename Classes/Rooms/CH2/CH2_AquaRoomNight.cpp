@@ -118,17 +118,17 @@ private:
 
     void onCloseupCatcherClickUp(Name closeup, Name catcher) override {
         if (closeup == "cu_manicure_table") onTableTapped(catcher);
-        if (closeup == "cu_jewelry_purse" && purse()) onPurseTapped(catcher);
+        if (closeup == "cu_jewelry_purse" && nodeOf(purse())) onPurseTapped(catcher);
         if (closeup == "cu_mirror_necklace" && !puttingOn.finished) showIdleBBT("BB_2_26");
     }
 
     // --- The purse
 
-    Node* purse() const { return getCUNode("anim_clipper/anim_purse"); }
+    static Thing purse() { return cu("anim_clipper/anim_purse"); }
 
     void updateCUJewelryPurseState() {
         show(cu("anim_clipper"));
-        if (!purse()) return;
+        if (!nodeOf(purse())) return;
         const bool isTaken = mending.finished && takingNecklace.started;
         loop(purse(), {{!openingPurse.finished, "idle_1"}, {!pullingOut.finished, "idle_2"}, {!mending.started, "idle_3"}, {!isTaken, "idle_4"},
                        {true, "idle_5"}});
@@ -212,7 +212,7 @@ private:
 
     // --- The mirror
 
-    Node* radoz() const { return getCUNode("anim_clipper/anim_radoz"); }
+    static Thing radoz() { return cu("anim_clipper/anim_radoz"); }
 
     void updateCUMirrorNecklaceState() {
         show(cu("anim_clipper"));

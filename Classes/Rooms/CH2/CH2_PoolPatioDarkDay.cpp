@@ -84,7 +84,7 @@ class CH2_PoolPatioDarkDay : public LC_PoolPatio {
 
     // Only one who has finished turning to the player; for the other, the end of that turn does it.
     bool turnsAway(Name character) {
-        const Node* avatar = getCharAvatarNode(character);
+        const Node* avatar = nodeOf(character);
         if (!avatar || avatar->getNumberOfRunningActions() > 0) return false;
         act(character, "dlg_end");
         return true;

@@ -51,7 +51,7 @@ void CH20_RazoresRoom::updateCharIdleStates() {
 
 // She can be tapped where she is in her present pose.
 void CH20_RazoresRoom::updateKatPoly() {
-    BSpineAnimation* kat = isHere("CHAR_KAT", "State2") ? getCharAvatarAnim("CHAR_KAT") : nullptr;
+    BSpineAnimation* kat = isHere("CHAR_KAT", "State2") ? nodeOf<BSpineAnimation>("CHAR_KAT") : nullptr;
     NModulePolygons* polygons = kat ? BGDHelper::getModulePolygons(kat, false) : nullptr;
     if (!polygons) return;
     const std::string pose = kat->getCurTrackName(), outline = firstOf({{pose == "idle_1", "POLY1"}, {pose == "idle_2", "POLY2"}});

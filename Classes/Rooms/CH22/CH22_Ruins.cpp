@@ -46,7 +46,7 @@ private:
     void initParallax() {
         SessionParallaxerNode* parallaxer = getSession() ? getSession()->getSessionParallaxer() : nullptr;
         if (!parallaxer) return;
-        for (const char* name : {"anim_hand", "cr_bottle_cap"}) parallaxer->addParallaxWithSceneNode(getNode(name), 0.9f);
+        for (const char* name : {"anim_hand", "cr_bottle_cap"}) parallaxer->addParallaxWithSceneNode(nodeOf(name), 0.9f);
     }
 
     void updateSceneDynamicState() override {

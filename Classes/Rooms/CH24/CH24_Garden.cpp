@@ -28,7 +28,7 @@ private:
     void setNodesToParallaxWithScene() {
         SessionParallaxerNode* parallaxer = getSession() ? getSession()->getSessionParallaxer() : nullptr;
         if (!parallaxer) return;
-        for (const char* name : {"hand_phone", "cr_mg"}) parallaxer->addParallaxWithSceneNode(getNode(name), 0.7f);
+        for (const char* name : {"hand_phone", "cr_mg"}) parallaxer->addParallaxWithSceneNode(nodeOf(name), 0.7f);
     }
 
     void updateSceneStaticState() {

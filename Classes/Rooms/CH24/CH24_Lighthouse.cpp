@@ -63,8 +63,8 @@ class CH24_Lighthouse : public LC_Lighthouse {
     // --- Characters. An avatar may have a twin, drawn as it looks out of the beam, which moves with it.
 
     Node* shownTwinOf(Name character) {
-        const Node* avatar = getCharAvatarNode(character);
-        return avatar ? showNode(avatar->getName() + "/" + avatar->getName() + "_n") : nullptr;
+        const Node* avatar = nodeOf(character);
+        return avatar ? shown(avatar->getName() + "/" + avatar->getName() + "_n") : nullptr;
     }
 
     void rest(Name character, Name idle) {

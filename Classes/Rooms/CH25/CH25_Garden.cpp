@@ -148,7 +148,7 @@ class CH25_Garden : public LC_Garden {
 
     // From now on the hint to the suite lights up the open door.
     void switchGardenDoorHint() {
-        Node *shut = getNode("hint_safary"), *open = getNode("hint_safary_open");
+        Node *shut = nodeOf("hint_safary"), *open = nodeOf("hint_safary_open");
         if (!shut || !open) return;
         shut->setName("hint_safary_open");
         open->setName("hint_safary");

@@ -62,8 +62,8 @@ class CH26_GameRoom : public LC_GameRoom {
         setSwipeable(cu("cr_usb_ports"), port == Blocked);
         enable(cu("cr_all_place"));
 
-        auto* light = dynamic_cast<BSpineAnimation*>(getCUNode("anim_clipper/anim_led"));
-        const auto* machine = dynamic_cast<BSpineAnimation*>(getNode("amo_game_moto_2"));
+        auto* light = nodeOf<BSpineAnimation>(cu("anim_clipper/anim_led"));
+        const auto* machine = nodeOf<BSpineAnimation>("amo_game_moto_2");
         if (light && machine) light->setCurTrackTime(machine->getCurTrackTime());
         loop(socket(), {{port == Blocked, "idle_1"}, {port == StickIn, "idle_3"}, {true, "idle_2"}});
     }
@@ -81,7 +81,7 @@ class CH26_GameRoom : public LC_GameRoom {
     void removeWire() {
         port.set(Free);
         disable(cu("cr_wire"));
-        if (QVCatcherNode* consumer = getCatcher("cr_scene_usb_consumer")) consumer->setCustomID("GREEN_USB");
+        if (Node* consumer = nodeOf("cr_scene_usb_consumer")) consumer->setCustomID("GREEN_USB");
         play(socket(), "action_1").locked().then([this] {
             updateCUPlugInUSB();
             continueStory();

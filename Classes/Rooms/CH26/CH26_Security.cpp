@@ -79,7 +79,7 @@ class CH26_Security : public LC_Security {
     }
 
     void onCloseupCatcherClickDown(Name, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) override {
-        Node* plug = getCUNode("cable_drag");
+        Node* plug = nodeOf(cu("cable_drag"));
         if (!catcher->checkCatcherName("cr_cable") || !plug || !isDraggerEmpty()) return;
         hide(cu("cable"));
         show(plug);

@@ -108,7 +108,7 @@ class CH27_GameRoom : public LC_GameRoom {
     void updateCU() {
         if (!checkCUName("cu_tv_navigation")) return;
         for (const char* catcher : {"cr_tv_remote", "cr_tv_remote_item"}) setEnabled(cu(catcher), state == Usable);
-        if (const QVCatcherNode* off = getCUCatcher("cr_controller_off"); off && off->isTouchEnabled()) enableGestures(cu("cr_controller_off"));
+        if (const auto* off = nodeOf<QVCatcherNode>(cu("cr_controller_off")); off && off->isTouchEnabled()) enableGestures(cu("cr_controller_off"));
         if (state == SwitchingOn) switchOn();
         if (state < Picture || state > Files) return;
 

@@ -15,7 +15,7 @@ class CH27_StarshipSuite : public LC_StarshipSuite {
     void onLCLogicOpened() override {
         if (between("DLG_CH27_D10@END", "TT_CH27_01@END")) sideScenesDependencies();
         updateCharIdleStates();
-        if (Node* game = getNode("game_2")) game->setOpacity(after("BOARD_GAME@USED") ? 255 : 0);
+        if (Node* game = nodeOf("game_2")) game->setOpacity(after("BOARD_GAME@USED") ? 255 : 0);
         continueStory();
     }
 

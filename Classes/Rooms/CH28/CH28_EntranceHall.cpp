@@ -54,8 +54,8 @@ class CH28_EntranceHall : public LC_EntranceHall {
 
     void playAlarm(int index) {
         alarmIndex_ = index;
-        alarmAction_ = engine::RefPtr<engine::Action>(playTrack(getNode("red_light")));
-        for (Node* node : {static_cast<Node*>(getSession()), getCUNode("root/red_back"), getCUNode("root")}) joinAlarm(node);
+        alarmAction_ = engine::RefPtr<engine::Action>(playTrack(nodeOf("red_light")));
+        for (Node* node : {static_cast<Node*>(getSession()), nodeOf(cu("root/red_back")), nodeOf(cu("root"))}) joinAlarm(node);
     }
 
     void joinAlarm(Node* node) {
@@ -73,7 +73,7 @@ class CH28_EntranceHall : public LC_EntranceHall {
         if (node != "anim_panel" || track != "action_1" || event != "red_off") return;
         alarmAction_ = nullptr;
         const std::pair<Node*, const char*> endings[]{
-            {getSession(), "all_normal"}, {getNode("red_light"), "hide"}, {getCUNode("root/red_back"), "hide"}, {getCUNode("root"), "all_normal"}};
+            {getSession(), "all_normal"}, {nodeOf("red_light"), "hide"}, {nodeOf(cu("root/red_back")), "hide"}, {nodeOf(cu("root")), "all_normal"}};
         for (const auto& [reddened, ending] : endings) {
             if (!reddened) continue;
             reddened->stopAllActionsByTag(alarmTag);
@@ -100,7 +100,7 @@ class CH28_EntranceHall : public LC_EntranceHall {
         setShown(cu("root/red_back"), !cardUsed);
         if (cardUsed) return loop(panel(), "idle_2");
         loop(panel(), "idle_1", 0);
-        for (const char* name : {"root/red_back", "root"}) joinAlarm(getCUNode(name));
+        for (const char* name : {"root/red_back", "root"}) joinAlarm(nodeOf(cu(name)));
     }
 
     void useCard() {

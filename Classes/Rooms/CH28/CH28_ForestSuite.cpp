@@ -16,7 +16,7 @@ CH28_ForestSuite::~CH28_ForestSuite() { GuiManager::getInstance().delGuiManagerL
 
 void CH28_ForestSuite::onLCLogicOpened() {
     if (SessionParallaxerNode* parallaxer = getSession()->getSessionParallaxer())
-        for (const char* name : {"anim_hand", "cr_hand", "cr_canister_consumer"}) parallaxer->addParallaxWithSceneNode(getNode(name), 0.9f);
+        for (const char* name : {"anim_hand", "cr_hand", "cr_canister_consumer"}) parallaxer->addParallaxWithSceneNode(nodeOf(name), 0.9f);
     setCUStateFunc("cu_cupboard", [this] { updateCUCupboardState(); });
     sideSceneDependencies();
     updateCupboardState();

@@ -53,7 +53,7 @@ class CH28_Garden : public LC_Garden {
         if (profile().isSceneUnlock("FOREST")) return;
         unlockScene("FOREST");
         profile().setSceneTeleportArrowVisible("FOREST", true);
-        if (auto* way = dynamic_cast<QVSceneTeleport*>(getNode("cr_forest_gr"))) way->setArrowAndNameEnable(true);
+        if (auto* way = nodeOf<QVSceneTeleport>("cr_forest_gr")) way->setArrowAndNameEnable(true);
     }
 
     // --- Dialogs, the text and the phone

@@ -39,13 +39,13 @@ class CH28_Library : public LC_Library {
         for (const Slide& slide : slides) hide(slide.photo);
         if (!isShowing) return;
 
-        stopNodeActionTrack("mg2_4", "action");
-        playNodeActionTrack("mg2_4", "action");
-        if (Node* screen = getNode("canvas3")) screen->stopAllActions();
+        stop("mg2_4", "action");
+        act("mg2_4", "action");
+        if (Node* screen = nodeOf("canvas3")) screen->stopAllActions();
         if (level < 0 || level > lastLevel) return;
         const Slide& slide = slides[level == lastLevel && after("CS_ZIVUZ_PAST@END") ? lastLevel + 1 : level.get()];
         show(slide.photo);
-        playNodeActionTrack("canvas3", slide.track);
+        act("canvas3", slide.track);
     }
 
     void updateSceneDynamicState() override {

@@ -103,35 +103,35 @@ class CH29_ControlRoom : public LC_ControlRoom {
     void playBlinking() { act(cu("finger_all"), "blink"); }
 
     void stopBlinking() {
-        stopCUNodeActionTrack("finger_all", "blink");
+        stop(cu("finger_all"), "blink");
         act(cu("finger_all"), "reset");
     }
 
     Vec2 emptyAnchorOf(const Gauge& gauge) const {
-        const Node* node = getCUNode(gauge.empty);
+        const Node* node = nodeOf(cu(gauge.empty));
         return node ? node->getAnchorPoint() : Vec2{};
     }
 
     // From 0 to 1, despite its name.
     float getProgressValueInPercent() const {
-        const Node* fill = getCUNode(palm.fill);
+        const Node* fill = nodeOf(cu(palm.fill));
         const float empty = emptyAnchorOf(palm).x;
         return fill && empty != 0.5f ? (fill->getAnchorPoint().x - empty) / (0.5f - empty) : 0;
     }
 
     void setProgressValueInPercent(float progress) {
         for (const Gauge& gauge : {palm, bar})
-            if (Node* fill = getCUNode(gauge.fill)) fill->setAnchorPoint(Vec2{0.5f, 0.5f} * progress + emptyAnchorOf(gauge) * (1 - progress));
+            if (Node* fill = nodeOf(cu(gauge.fill))) fill->setAnchorPoint(Vec2{0.5f, 0.5f} * progress + emptyAnchorOf(gauge) * (1 - progress));
     }
 
     void updatePercentLabel() {
-        auto* label = dynamic_cast<engine::Label*>(getCUNode("percent"));
+        auto* label = nodeOf<engine::Label>(cu("percent"));
         if (label) label->setString(std::to_string(std::lround(getProgressValueInPercent() * 100)) + "%");
     }
 
     // The timers are the scanner's own, and go with the close-up.
     void putHandOn() {
-        Node* scanner = getCUNode("hand_scanner");
+        Node* scanner = nodeOf(cu("hand_scanner"));
         if (!scanner || std::exchange(isHandOn_, true)) return;
         touchpad.set(eCUTouchpadState::Begun);
         stopBlinking();
@@ -146,7 +146,7 @@ class CH29_ControlRoom : public LC_ControlRoom {
         const float progress = getProgressValueInPercent();
         setProgressValueInPercent(0);
         for (const Gauge& gauge : {palm, bar}) {
-            auto* fill = dynamic_cast<engine::FiniteTimeAction*>(playActionTrack(getCUNode(gauge.fill), "fill"));
+            auto* fill = dynamic_cast<engine::FiniteTimeAction*>(playActionTrack(nodeOf(cu(gauge.fill)), "fill"));
             if (!fill) continue;
             fill->setElapsed(fill->getDuration() * progress);
             fill->step(0);
@@ -156,7 +156,7 @@ class CH29_ControlRoom : public LC_ControlRoom {
     void stopTimers() {
         isHandOn_ = false;
         stopSound("CU_TOUCHPAD");
-        if (Node* scanner = getCUNode("hand_scanner"))
+        if (Node* scanner = nodeOf(cu("hand_scanner")))
             for (const char* timer : {"CLOCK_SOUND_UPDATE", "LABEL_UPDATE"}) scanner->unschedule(timer);
     }
 
@@ -164,7 +164,7 @@ class CH29_ControlRoom : public LC_ControlRoom {
         if (!isHandOn_) return;
         stopTimers();
         playBlinking();
-        for (const Gauge& gauge : {palm, bar}) stopCUNodeActionTrack(gauge.fill, "fill");
+        for (const Gauge& gauge : {palm, bar}) stop(cu(gauge.fill), "fill");
         updatePercentLabel();
         savedProgress.set(getProgressValueInPercent());
     }

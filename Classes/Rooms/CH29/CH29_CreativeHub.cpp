@@ -16,7 +16,7 @@ class CH29_CreativeHub : public LC_CreativeHub {
 
     // Hints find their zone by its name, and the door stands open now.
     void swapLivingQuartersDoorHint() {
-        Node *shut = getNode("hint_living_quart"), *open = getNode("hint_living_quart_op");
+        Node *shut = nodeOf("hint_living_quart"), *open = nodeOf("hint_living_quart_op");
         if (!shut || !open) return;
         shut->setName("hint_living_quart_op");
         open->setName("hint_living_quart");

@@ -75,7 +75,7 @@ class CH3_Cliffside : public LC_Cliffside {
 
     // --- The close-up
 
-    Node* door() const { return getCUNode("anim_clipper/anim_door"); }
+    static Thing door() { return cu("anim_clipper/anim_door"); }
 
     void updateCUStarshipSuite() {
         if (once(doorSeen)) enable(cu("cr_cap"), cu("cr_card_slot_closed"), cu("cr_background"));

@@ -133,7 +133,8 @@ void CH3_DinningHall::onCloseupCatcherClickDown(Name, Name catcher) {
     const bool isSpoon = catcher == "cr_spoon_take";
     if (!isSpoon && catcher != "cr_glass_take") return;
     const std::string name = isSpoon ? "spoon" : "glass_2";
-    Node *lying = hideCUNode(name), *carried = getCUNode("drag_" + name);
+    Node *lying = nodeOf(cu(name)), *carried = nodeOf(cu("drag_" + name));
+    hide(lying);
     if (lying && carried) carried->setPosition(lying->getPosition());
     playSound(isSpoon ? "CU_FOODCOL_SPOON_UP" : "CU_FOODCOL_GLASS_UP");
     carry(carried, isSpoon || containerOpened);
@@ -141,7 +142,7 @@ void CH3_DinningHall::onCloseupCatcherClickDown(Name, Name catcher) {
 
 void CH3_DinningHall::putSpoonBack(Node& spoon) {
     show(&spoon);
-    if (const Node* place = getCUNode("anim_spoon_startpos")) spoon.setPosition(place->getPosition());
+    if (const Node* place = nodeOf(cu("anim_spoon_startpos"))) spoon.setPosition(place->getPosition());
 }
 
 void CH3_DinningHall::onDraggerSuccessDragNodeToDest(Node* node) {

@@ -106,16 +106,16 @@ class CH3_Kitchen : public LC_Kitchen {
     void onCloseupOpened(Name closeup) override {
         if (closeup != "cu_make_tea") return;
         enable(cu("cr_bbt_tapzone"));
-        if (const Node* copies = showCUNode("clip"))
+        if (const Node* copies = shown(cu("clip")))
             for (const auto& copy : copies->getChildren()) hide(copy.get());
         if (once(teaHouseSeen)) enable(cu("cr_tea_house"));
-        if (const QVCatcherNode* teaHouse = getCUCatcher("cr_tea_house")) setCasesSwallowing(!teaHouse->isTouchEnabled());
+        if (const auto* teaHouse = nodeOf<QVCatcherNode>(cu("cr_tea_house"))) setCasesSwallowing(!teaHouse->isTouchEnabled());
     }
 
     // The first tap on a case goes on to the tea house behind it, which has a word to say.
     void setCasesSwallowing(bool swallowing) {
         for (const Tea& tea : teas)
-            if (QVCatcherNode* closedCase = getCUCatcher(tea.caseCatcher(false).name)) closedCase->setIsSwallowTouches(swallowing);
+            if (auto* closedCase = nodeOf<QVCatcherNode>(tea.caseCatcher(false))) closedCase->setIsSwallowTouches(swallowing);
     }
 
     // --- Taps

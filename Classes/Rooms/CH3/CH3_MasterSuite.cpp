@@ -68,7 +68,7 @@ class CH3_MasterSuite : public LC_MasterSuite {
 
     // --- The kit
 
-    Node* part(Name name) const { return getCUNode("anim_clipper/" + name); }
+    static Thing part(Name name) { return cu("anim_clipper/" + name); }
 
     void onInvItemConsumed(Name item) override {
         if (layOnBed(item)) openCloseupFrom("cu_diagnostic_setup");
@@ -97,7 +97,7 @@ class CH3_MasterSuite : public LC_MasterSuite {
     }
 
     void updateCUDiagnosticSetupState() {
-        if (!showCUNode("anim_clipper")) return;
+        if (!shown(cu("anim_clipper"))) return;
         loop(part("anim_box"), {{openingKit.started, "idle_2"}, {kitPutDown, "idle_1"}, {true, "idle_0"}});
         setSwipeable(cu("cr_diagnostic_kit"), kitPutDown && !openingKit.started);
         enable(cu("cr_bbt"));

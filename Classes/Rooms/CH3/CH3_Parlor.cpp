@@ -64,7 +64,7 @@ class CH3_Parlor : public LC_Parlor {
 
     void onInvItemConsumed(Name item) override {
         if (item != "CAMOMILE_TEA") return;
-        stopNodeActionTrack("c_vovir_s1", "action_2");
+        stop("c_vovir_s1", "action_2");
         act("CHAR_VOVIR", "action_3");
         playSound("VOVIR_TAKES_TEA");
         disable("cr_give_tea");

@@ -109,7 +109,7 @@ class CH3_PoolPatio : public LC_PoolPatio {
 
     // --- The gate's handle
 
-    BSpineAnimation* mechanism() const { return dynamic_cast<BSpineAnimation*>(getCUNode("anim_mechanism")); }
+    BSpineAnimation* mechanism() const { return nodeOf<BSpineAnimation>(cu("anim_mechanism")); }
     static bool isHandle(Name catcher) { return catcher == "cr_handle_state1" || catcher == "cr_handle_state2"; }
     static bool covers(const Node& node, const Vec2& world) { return engine::Rect({}, node.getContentSize()).contains(node.convertToNodeSpace(world)); }
     bool hasScrubbed(float share) const { return mechanism()->getCurTrackTime() >= share * mechanism()->getMaxTrackTime(); }
@@ -139,7 +139,7 @@ class CH3_PoolPatio : public LC_PoolPatio {
         (handleSlid ? turned_ : slid_) = mechanism()->getCurTrackTime();
         handle->setIsTouchEnabled(false);
         runAfter(0.5f, [this, name = handle->getName()] {
-            if (QVCatcherNode* catcher = getCUCatcher(name)) catcher->setIsTouchEnabled(true);
+            if (auto* catcher = nodeOf<QVCatcherNode>(cu(name))) catcher->setIsTouchEnabled(true);
             lastAngle_.reset();
         });
     }
@@ -153,7 +153,7 @@ class CH3_PoolPatio : public LC_PoolPatio {
     }
 
     void turn(const Node& handle, const Touch& touch) {
-        const Node* background = getCUNode("background");
+        const Node* background = nodeOf(cu("background"));
         if (!background || !covers(*background, touch.location)) return;
         const auto angleOf = [&](const Vec2& finger) {
             const Vec2 arm = handle.getParent()->convertToNodeSpace(finger) - handle.getPosition();

@@ -90,7 +90,7 @@ class CH30_CastleSuite : public LC_CastleSuite {
     }
 
     void onCloseupCatcherClickDown(Name, Name catcher) override {
-        if (catcher != "cr_pen" || !getCUNode("pen_drag")) return;
+        if (catcher != "cr_pen" || !nodeOf(cu("pen_drag"))) return;
         carry(cu("pen_drag"));
         playSound("CU_AGREEM_PEN_UP");
         hide(cu("pen"));

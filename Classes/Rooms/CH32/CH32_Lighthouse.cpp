@@ -20,7 +20,7 @@ class CH32_Lighthouse : public LC_Lighthouse {
 
     void sideScenesDependencies() {
         if (after("DLG_CH32_D07@END") && once(zivuzPlaced)) placeHere("CHAR_ZIVUZ");
-        if (before("HO_LIGHTHOUSE@TPL_3@COMPLETE") || !getCatcherEnabled("cr_ho_lighthouse")) return;
+        if (before("HO_LIGHTHOUSE@TPL_3@COMPLETE") || !isEnabled("cr_ho_lighthouse")) return;
         disable("cr_ho_lighthouse");
         placeHere("CHAR_ZIVUZ", "State2");
     }
@@ -97,7 +97,7 @@ class CH32_Lighthouse : public LC_Lighthouse {
         if (screen != PGST_CAMERA) return;
         pose("State3", "idle_0");
         hide("sparks", "cabel");
-        stopNodeActionTrack("sparks", "show");
+        stop("sparks", "show");
         closeCU();
     }
 
@@ -117,7 +117,7 @@ class CH32_Lighthouse : public LC_Lighthouse {
 
     void switchWireOff() {
         hide("sparks");
-        stopNodeActionTrack("mechanism/wire", "on");
+        stop("mechanism/wire", "on");
         act("mechanism/wire", "off").then([this] { hide("mechanism/wire"); });
     }
 

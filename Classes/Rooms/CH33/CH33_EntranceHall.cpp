@@ -20,8 +20,8 @@ class CH33_EntranceHall : public LC_EntranceHall {
         if (cameraTaken) return hide("spy_camera");
         if (before("DLG_CH33_D02@END")) return;
         show("spy_camera");
-        if (after("OLD_BOOK@TAKEN")) playNodeActionTrack("spy_camera", "blink");
-        else stopNodeActionTrack("spy_camera", "blink");
+        if (after("OLD_BOOK@TAKEN")) act("spy_camera", "blink");
+        else stop("spy_camera", "blink");
     }
 
     void updateSceneDynamicState() override {
@@ -43,7 +43,7 @@ class CH33_EntranceHall : public LC_EntranceHall {
 
     void updateCUSpyCamState() {
         enable(cu("cr_camera"));
-        playCUNodeActionTrack("spy", "blink_spy");
+        act(cu("spy"), "blink_spy");
     }
 
     void onCloseupCatcherClickUp(Name closeup, Name catcher) override {
@@ -51,7 +51,7 @@ class CH33_EntranceHall : public LC_EntranceHall {
         receive("SPY_CAM");
         disable("cr_cu_spy_cam");
         updateSceneStaticState();
-        stopCUNodeActionTrack("spy", "blink_spy");
+        stop(cu("spy"), "blink_spy");
         act(cu("spy"), "take").locked().then([this] { closeCU(); });
     }
 

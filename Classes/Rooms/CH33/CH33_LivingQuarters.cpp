@@ -122,7 +122,7 @@ class CH33_LivingQuarters : public LC_LivingQuarters {
         recorder_ = state;
         setSwipeable(cu("cr_first_scotch"), state == Recorder::Taped);
         setSwipeable(cu("cr_second_scotch"), state == Recorder::HalfTaped);
-        Node* recorder = getCUNode("anim_clipper/anim_recorder");
+        Node* recorder = nodeOf(cu("anim_clipper/anim_recorder"));
         if (!recorder) return;
         const auto peel = [&](Name track, Recorder rest) {
             savedRecorder.set(rest);
@@ -135,7 +135,7 @@ class CH33_LivingQuarters : public LC_LivingQuarters {
         case Recorder::PeelingSecond:
             receive("AUDIO_RECORDER");
             disable("cr_cu_recorder");
-            playCUNodeActionTrack("red_light", "off");
+            act(cu("red_light"), "off");
             return peel("action_2", Recorder::Taken);
         case Recorder::Taken:
             loop(recorder, "idle_3");
@@ -147,7 +147,7 @@ class CH33_LivingQuarters : public LC_LivingQuarters {
         book_ = state;
         for (const char* catcher : {"cr_table_bbt", "cr_book_consumer_cu"}) setEnabled(cu(catcher), state == Book::Empty);
         for (const char* catcher : {"cr_cover_bbt", "cr_emblem_consumer_cu"}) setEnabled(cu(catcher), state == Book::BookLies);
-        Node* book = getCUNode("anim_clipping/anim_book");
+        Node* book = nodeOf(cu("anim_clipping/anim_book"));
         if (!book) return;
         const auto put = [&](Name catcher, Name track, Book rest) {
             disable(catcher);

@@ -65,7 +65,7 @@ class CH34_ControlRoom : public LC_ControlRoom {
 
     // --- The receiver
 
-    Node* receiver() const { return getCUNode("anim_clipper/anim_gps"); }
+    static Thing receiver() { return cu("anim_clipper/anim_gps"); }
 
     void onInvItemConsumed(Name item) override {
         if (item != "GPS_RECEIVER") return;
@@ -88,7 +88,7 @@ class CH34_ControlRoom : public LC_ControlRoom {
     }
 
     void updateCUGPSReceiver() {
-        if (!receiver()) return;
+        if (!nodeOf(receiver())) return;
         setEnabled(cu("cr_bbt"), !receiverPut);
         setEnabled(cu("cr_consumer"), !receiverPut);
         setEnabled(cu("cr_gps_bbt"), receiverPut && !tuned);
@@ -106,7 +106,7 @@ class CH34_ControlRoom : public LC_ControlRoom {
     void onCloseupCatcherClickUp(Name, Name catcher) override {
         if (catcher == "cr_gps_bbt") showIdleBBT(plugged ? "BB_34_09" : "BB_34_08");
         if (catcher == "cr_gps_plug") plugInGPSReceiver();
-        if (catcher.starts_with("cr_button")) pressButton(std::atoi(getCUCatcher(catcher)->getCustomID().c_str()));
+        if (catcher.starts_with("cr_button")) pressButton(std::atoi(nodeOf(cu(catcher))->getCustomID().c_str()));
     }
 
     void putGPSReceiver() {

@@ -73,15 +73,15 @@ class CH34_RavodavuKeep : public LC_RavodavuKeep {
 
     // --- Genie's hand
 
-    Node* genie() const { return getCUNode("anim_clipper/anim_genie"); }
+    static Thing genie() { return cu("anim_clipper/anim_genie"); }
 
     void updateCUGenieGraspState(Grasp state) {
         static constexpr const char* tracks[]{"idle_1", "action_h_down", "idle_2", "action_h_up", "action_angry_1", "action_2"};
         graspState_ = state;
         setEnabled(cu("cr_book"), state < Grasp::Angry);
-        if (!genie()) return;
+        if (!nodeOf(genie())) return;
         if (state < Grasp::HandUp || state >= Grasp::Snatched) return closeCU();
-        runMixedSpineAnimation(genie(), tracks[static_cast<int>(state)], 0);
+        play(genie(), tracks[static_cast<int>(state)], 0);
         if (state == Grasp::Raising) setHintLocked(true);
         if (state == Grasp::Angry) showIdleBBT("BB_34_04");
         if (state != Grasp::Snatching) return;
@@ -137,7 +137,7 @@ class CH34_RavodavuKeep : public LC_RavodavuKeep {
         const Vec2 place = getNodePos("c_genie_s1");
         setCharState("CHAR_GENIE", "State2");
         loop("CHAR_GENIE", "idle_3");
-        if (Node* emptyHanded = getNode("c_genie_s2")) {
+        if (Node* emptyHanded = nodeOf("c_genie_s2")) {
             emptyHanded->update(0);
             emptyHanded->setPosition(place);
         }

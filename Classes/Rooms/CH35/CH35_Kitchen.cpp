@@ -99,8 +99,8 @@ class CH35_Kitchen : public LC_Kitchen {
 
     // --- The sink. Under the tap, the glass is drawn by the tap's skeleton.
 
-    Node* waterTap() const { return getCUNode("anim_clipper/anim_water_tap"); }
-    Node* glassInSink() const { return getCUNode("anim_clipper/anim_glass"); }
+    static Thing waterTap() { return cu("anim_clipper/anim_water_tap"); }
+    static Thing glassInSink() { return cu("anim_clipper/anim_glass"); }
 
     void switchSinkState(Sink state) {
         sinkState_ = state;
@@ -136,7 +136,7 @@ class CH35_Kitchen : public LC_Kitchen {
         hide(cu("glass_drag"), cu("glass_under_flow"));
         setShown(glassInSink(), isGlass({Glass::Absent, Glass::PuttingDown, Glass::Empty, Glass::TabletsIntoEmpty, Glass::WithTablets}));
 
-        const auto move = [this](Node* skeleton, Name track, Glass rest, Names hints) {
+        const auto move = [this](const Thing& skeleton, Name track, Glass rest, Names hints) {
             savedGlass.set(rest);
             for (const char* hint : hints) completeHint(sinkHints, hint);
             play(skeleton, track).locked().then([this, rest] { switchGlassState(rest); });

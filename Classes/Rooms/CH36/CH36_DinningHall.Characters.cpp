@@ -96,7 +96,7 @@ void CH36_DinningHall::runZodAvatarAnimation(Name action, Name idle) {
 }
 
 void CH36_DinningHall::playRandomZodAnimation() {
-    BSpineAnimation* zod = getCharAvatarAnim("CHAR_ZOD");
+    auto* zod = nodeOf<BSpineAnimation>("CHAR_ZOD");
     if (!zod) return;
     engine::Sequence::Actions cycle;
     float length = 0;

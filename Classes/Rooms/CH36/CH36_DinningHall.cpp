@@ -92,7 +92,7 @@ void CH36_DinningHall::onCSStartShowFirstPage(Name cutscene) {
     if (cutscene == "CS_RING_OF_POISON_36") inventory().removeItem("POISON_RING");
     if (cutscene != "CS_BOTTOMS_UP") return;
     stopCasualSound("CH_36_DINING", "ZIVUZ_TAP_PHONE");
-    if (BSpineAnimation* zivuz = getCharAvatarAnim("CHAR_ZIVUZ")) zivuz->pauseAnimation();
+    if (auto* zivuz = nodeOf<BSpineAnimation>("CHAR_ZIVUZ")) zivuz->pauseAnimation();
 }
 
 void CH36_DinningHall::onCSFinishShowLastPage(Name cutscene) {

@@ -74,7 +74,7 @@ class CH36_Lighthouse : public LC_Lighthouse {
     void switchCUTiedVovir(Vovir state) {
         vovir.set(state);
         for (const char* catcher : {"cr_bbt", "cr_consumer"}) setEnabled(cu(catcher), state == Vovir::Tied);
-        Node* tied = getCUNode("anim_clipper/anim_vovir");
+        Node* tied = nodeOf(cu("anim_clipper/anim_vovir"));
         if (!tied) return;
         switch (state) {
         case Vovir::Tied: return loop(tied, "idle_1");

@@ -26,7 +26,7 @@ class CH36_Overlook : public LC_Overlook {
     void sideScenesDependencies() {
         if (after("DLG_CH36_D04@END") && once(doorOffered)) {
             enable("cr_cu_wire_on_door");
-        } else if (after("HO_OVERLOOK@TPL_3@COMPLETE") && getCatcherEnabled("cr_ho_overlook")) {
+        } else if (after("HO_OVERLOOK@TPL_3@COMPLETE") && isEnabled("cr_ho_overlook")) {
             disable("cr_ho_overlook");
             if (before("CS_TIED_UP@END")) placeHere("CHAR_ZIVUZ");
         }
@@ -81,7 +81,7 @@ class CH36_Overlook : public LC_Overlook {
 
     // --- The close-up
 
-    Node* door() const { return getCUNode("anim_clipper/anim_door"); }
+    static Thing door() { return cu("anim_clipper/anim_door"); }
 
     void updateCUWireOnDoorState(Door state) {
         door_ = state;

@@ -21,7 +21,7 @@ class CH37_CreativeHub : public LC_CreativeHub {
 
     void onLCLogicOpened() override {
         if (after("DLG_CH37_D07@END") && once(zivuzPlaced)) placeHere("CHAR_ZIVUZ");
-        if (after("HO_CREATIVE_HUB@TPL_4@COMPLETE") && getCatcherEnabled("cr_ho_creative_hub")) {
+        if (after("HO_CREATIVE_HUB@TPL_4@COMPLETE") && isEnabled("cr_ho_creative_hub")) {
             closeErrand("HO_CREATIVE_HUB", "cr_ho_creative_hub");
             disable("cr_cu_air_panel");
         }
@@ -44,7 +44,7 @@ class CH37_CreativeHub : public LC_CreativeHub {
         for (const char* joined : {"mg_map2", "mg_map3"}) setShown(joined, after("MG_VENT_MAPS@END"));
         for (const char* loose : {"mg_print", "mg_print2"}) {
             setShown(loose, before("MG_VENT_MAPS@END"));
-            if (Node* sheet = getNode(loose)) sheet->setOpacity(255);
+            if (Node* sheet = nodeOf(loose)) sheet->setOpacity(255);
         }
     }
 
@@ -62,7 +62,7 @@ class CH37_CreativeHub : public LC_CreativeHub {
     }
 
     void swoon() {
-        if (isBeingLeft() || getNode("a_dizziness")) return;
+        if (isBeingLeft() || nodeOf("a_dizziness")) return;
         if (hud()) hud()->cancelInventoryItemDragging();
         const auto comeRound = [this] {
             dizzinessOver.set();
@@ -205,7 +205,7 @@ class CH37_CreativeHub : public LC_CreativeHub {
     }
 
     void lightIndicators() {
-        stopCUNodeActionTrack("green_bulb", "show");
+        stop(cu("green_bulb"), "show");
         act(cu("indicator_new"), "show").locked().hudLocked().then([this] {
             act(cu("indicator_new_2"), "show").locked().hudLocked().then([this] { closeCU(); });
         });

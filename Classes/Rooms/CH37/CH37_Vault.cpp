@@ -8,7 +8,7 @@ class CH37_Vault : public LC_Vault {
 
     void onLCLogicOpened() override {
         if (after("DLG_CH37_D06@END") && once(searchOffered)) openErrand("HO_VAULT", "cr_ho_vault");
-        else if (after("HO_VAULT@TPL_3@COMPLETE") && getCatcherEnabled("cr_ho_vault")) closeErrand("HO_VAULT", "cr_ho_vault");
+        else if (after("HO_VAULT@TPL_3@COMPLETE") && isEnabled("cr_ho_vault")) closeErrand("HO_VAULT", "cr_ho_vault");
         continueStory();
     }
 

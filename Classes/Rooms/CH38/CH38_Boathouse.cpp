@@ -5,7 +5,7 @@
 
 class CH38_Boathouse : public LC_Boathouse {
     void onLCLogicOpened() override {
-        if (after("HO_BOATHOUSE@TPL_3@COMPLETE") && getCatcherEnabled("cr_ho_boathouse")) closeErrand("HO_BOATHOUSE", "cr_ho_boathouse");
+        if (after("HO_BOATHOUSE@TPL_3@COMPLETE") && isEnabled("cr_ho_boathouse")) closeErrand("HO_BOATHOUSE", "cr_ho_boathouse");
         continueStory();
     }
 

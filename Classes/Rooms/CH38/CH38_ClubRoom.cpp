@@ -80,7 +80,7 @@ class CH38_ClubRoom : public LC_ClubRoom {
     // --- Items, dialogs and leaving
 
     void onInvItemConsumed(Name item) override {
-        if (item != "ROPE_NEW" || !getCatcher("cr_admiral_item")) return;
+        if (item != "ROPE_NEW" || !nodeOf("cr_admiral_item")) return;
         disable("cr_admiral_item");
         play("CHAR_ADMIRAL", "action_2").thenLoop("idle_1");
         continueStory();

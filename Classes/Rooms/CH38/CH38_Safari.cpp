@@ -9,7 +9,7 @@ class CH38_Safari : public LC_Safari {
 
     void onLCLogicOpened() override {
         if (takedown::afterDialog("D04") && once(searchOffered)) openErrand("HO_SAFARI", "cr_ho_safari");
-        else if (after("HO_SAFARI@TPL_4@COMPLETE") && getCatcherEnabled("cr_ho_safari")) closeErrand("HO_SAFARI", "cr_ho_safari");
+        else if (after("HO_SAFARI@TPL_4@COMPLETE") && isEnabled("cr_ho_safari")) closeErrand("HO_SAFARI", "cr_ho_safari");
         continueStory();
     }
 

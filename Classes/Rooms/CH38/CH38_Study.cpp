@@ -71,7 +71,7 @@ class CH38_Study : public LC_Study {
     void onInvItemConsumed(Name item) override {
         if (item != "FLINTLOCK_PISTOL") return;
         for (const Bearer* bearer : {&zivuz, &q, &zod}) {
-            if (!getCatcherEnabled(bearer->catcher)) continue;
+            if (!isEnabled(bearer->catcher)) continue;
             bearer->hasPistol.set();
             disable(bearer->catcher);
             play(bearer->who, bearer->takes).thenLoop("idle_3");

@@ -177,7 +177,7 @@ void CH38_WineCellar::enableNumpad(bool enabled) {
 void CH38_WineCellar::display(Name code) {
     for (size_t place = 0; place < code.size(); ++place) {
         const std::string sign = code[place] == '*' ? "star" : std::string("num") + code[place];
-        if (auto* input = dynamic_cast<engine::Sprite*>(getCUNodeByPath("screen/input_" + std::to_string(place))))
+        if (auto* input = nodeOf<engine::Sprite>(cu("screen/input_" + std::to_string(place))))
             input->setSpriteFrame("ch38_cu_panel/blu_but_" + sign + ".png");
     }
 }
@@ -208,9 +208,9 @@ void CH38_WineCellar::removeNumber() {
 }
 
 void CH38_WineCellar::interruptHintSequence() {
-    Node* sequence = getCUNode("hint_number");
+    Node* sequence = nodeOf(cu("hint_number"));
     if (!sequence) return;
-    stopCUNodeActionTrack("hint_number", "show");
+    stop(cu("hint_number"), "show");
     sequence->removeAllChildren();
 }
 

@@ -26,9 +26,9 @@ class CH39_GothicRoom : public LC_GothicRoom {
         if (after("DLG_CH38_D12@END") && once(zivuzPlaced)) {
             placeHere("CHAR_ZIVUZ");
             openErrand("HO_GOTHIC_SUITE", "cr_ho_gothic_suite");
-        } else if (after("HO_GOTHIC_SUITE@TPL_4@COMPLETE") && getCatcherEnabled("cr_ho_gothic_suite")) {
+        } else if (after("HO_GOTHIC_SUITE@TPL_4@COMPLETE") && isEnabled("cr_ho_gothic_suite")) {
             closeErrand("HO_GOTHIC_SUITE", "cr_ho_gothic_suite");
-        } else if (after("MG_METAL_BOX_LOCK@END") && getCatcherEnabled("cr_mg_box")) {
+        } else if (after("MG_METAL_BOX_LOCK@END") && isEnabled("cr_mg_box")) {
             closeErrand("MG_METAL_BOX_LOCK", "cr_mg_box");
         }
     }

@@ -116,7 +116,7 @@ void CH4_BasementHall::remarkOnDoor(bool isOnNumpad) {
 
 // --- The keypad. A key's character is the last of its catcher's name.
 
-engine::Label* CH4_BasementHall::display() const { return dynamic_cast<engine::Label*>(getCUNode("display")); }
+engine::Label* CH4_BasementHall::display() const { return nodeOf<engine::Label>(cu("display")); }
 
 void CH4_BasementHall::showOnDisplay(Name text) {
     if (display()) display()->setString(text);
@@ -179,6 +179,6 @@ void CH4_BasementHall::onEnterWrong() {
 }
 
 void CH4_BasementHall::interruptHintSequance() {
-    stopCUNodeActionTrack("hint_number", "show");
-    if (Node* digits = getCUNode("hint_number")) digits->removeAllChildren();
+    stop(cu("hint_number"), "show");
+    if (Node* digits = nodeOf(cu("hint_number"))) digits->removeAllChildren();
 }

@@ -134,7 +134,7 @@ private:
         constexpr std::string_view prefix = "cr_btn_";
         if (before("LUKAS_WATCH@USED") || !catcher.getName().starts_with(prefix)) return;
         const std::string button = "buttons/button_" + catcher.getName().substr(prefix.size());
-        Node *up = getNode(button), *down = getNode(button + "_pressed");
+        Node *up = nodeOf(button), *down = nodeOf(button + "_pressed");
         if (!up || !down) return;
         up->setVisible(!pressed);
         down->setVisible(pressed);
@@ -190,7 +190,7 @@ private:
     void onButtonPlayPressed() {
         if (!std::exchange(playAllowed_, false)) return showIdleBBT("BB_4_44");
         playCasualSound(sounds, "CU_FOOTAGE_PLAY_BTN");
-        Node* display = getNode("display");
+        Node* display = nodeOf("display");
         const Field* field = edited();
         if (!display || !field) return;
 
@@ -259,7 +259,7 @@ private:
         node.runAction(action);
     }
 
-    engine::Label* labelOf(const Field& field) const { return dynamic_cast<engine::Label*>(getNode(std::string("timestamp/") + field.label)); }
+    engine::Label* labelOf(const Field& field) const { return nodeOf<engine::Label>(std::string("timestamp/") + field.label); }
 
     void setLabelColor(const Field& field, const engine::Color3& color) {
         if (Node* label = labelOf(field)) label->setColor(color);
@@ -291,7 +291,7 @@ private:
     // --- The picture
 
     void updateDisplayScreen() {
-        const Node* display = getNode("display");
+        const Node* display = nodeOf("display");
         if (!display) return;
         const int time = timeOfDay();
         const std::string picture = firstOf({{time < dawn || time >= dusk, "good_video_night"},
@@ -306,20 +306,20 @@ private:
         const auto flicker = [this](const char* picture) {
             return engine::sequence(engine::call([this, picture] { show(picture); }), engine::delay(0.1), engine::call([this, picture] { hide(picture); }));
         };
-        if (Node* display = getNode("display"))
+        if (Node* display = nodeOf("display"))
             runTagged(*display, NoiseTag,
                       engine::repeatForever(engine::sequence(flicker("display/crashed_video_1"), flicker("display/crashed_video_2"), flicker("display/crashed_video_3"))));
     }
 
     void freezePicture() {
         pauseLinesAnim();
-        if (Node* display = getNode("display")) display->stopAllActionsByTag(NoiseTag);
+        if (Node* display = nodeOf("display")) display->stopAllActionsByTag(NoiseTag);
     }
 
     // Dark stripes of a worn tape, from the top of the screen to far below it, which all roll upwards.
     void runLinesAnim() {
         constexpr int lineCount = 17;
-        Node* holder = getNode("lines_container");
+        Node* holder = nodeOf("lines_container");
         if (!holder) return;
         const auto [width, height] = holder->getContentSize();
         float y = height;
@@ -340,12 +340,12 @@ private:
     }
 
     void pauseLinesAnim() {
-        if (const Node* holder = getNode("lines_container"))
+        if (const Node* holder = nodeOf("lines_container"))
             for (const auto& line : holder->getChildren()) line->stopAllActionsByTag(LineTag);
     }
 
     void removeLinesAnim() {
-        if (Node* holder = getNode("lines_container")) holder->removeAllChildren();
+        if (Node* holder = nodeOf("lines_container")) holder->removeAllChildren();
     }
 
     // --- The hint

@@ -11,7 +11,7 @@ class CH40_Boathouse : public LC_Boathouse {
     void onLCLogicOpened() override {
         setCUStateFunc("cu_box", [this] { updateCUStates(); });
         if (after("DLG_CH40_D09@END") && once(paddlesOffered)) enable("cr_paddles_boat", "cr_cu_box");
-        if (after("HO_BOATHOUSE@TPL_4@COMPLETE") && getCatcherEnabled("cr_ho_boathouse")) closeErrand("HO_BOATHOUSE", "cr_ho_boathouse");
+        if (after("HO_BOATHOUSE@TPL_4@COMPLETE") && isEnabled("cr_ho_boathouse")) closeErrand("HO_BOATHOUSE", "cr_ho_boathouse");
         repair(pushingBox);
         if (isUnfinished(takingBoatPaddle)) endTakeBoatPaddles();
         updateSceneStaticState();

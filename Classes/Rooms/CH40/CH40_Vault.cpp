@@ -28,7 +28,7 @@ class CH40_Vault : public LC_Vault {
 
     void onDialogCompleted(Name dialog) override {
         if (dialog == "DLG_CH40_D02") openErrand("HO_VAULT", "cr_ho_vault");
-        else if (isSearched() && getCatcherEnabled("cr_ho_vault")) closeErrand("HO_VAULT", "cr_ho_vault");
+        else if (isSearched() && isEnabled("cr_ho_vault")) closeErrand("HO_VAULT", "cr_ho_vault");
     }
 
     void onCSEnded(Name cutscene) override {

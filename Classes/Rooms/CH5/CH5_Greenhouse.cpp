@@ -46,7 +46,7 @@ class CH5_Greenhouse : public LC_Greenhouse {
     }
 
     void pointToTable() {
-        const BSpineAnimation* bird = getCharAvatarAnim("CHAR_BIRD");
+        const auto* bird = nodeOf<BSpineAnimation>("CHAR_BIRD");
         if (!bird || bird->getCurTrackName() == "action1_my") return;
         play("CHAR_BIRD", "action1_my").thenLoop("idle1_my");
         playSound("BIRD_POINTS_TO_TABLE");

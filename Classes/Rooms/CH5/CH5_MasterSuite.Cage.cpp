@@ -20,7 +20,7 @@ void CH5_MasterSuite::onSpineAnimTrackComplete(Name node, Name) {
 void CH5_MasterSuite::updateCageCUState() {
     if (once(knotsOffered)) enable(cu(leftKnot.catcher), cu(rightKnot.catcher));
     for (const char* name : {leftKnot.catcher, rightKnot.catcher, "cr_cage"})
-        if (QVCatcherNode* catcher = getCUCatcher(name)) catcher->enableGesture("GE_SWIPE");
+        if (auto* catcher = nodeOf<QVCatcherNode>(cu(name))) catcher->enableGesture("GE_SWIPE");
     const bool left = leftKnot.undoing.started, right = rightKnot.undoing.started;
     show(cu("anim_clipper"));
     loop(cu("anim_clipper/anim_cage"), {{cageCovered, "idle_4"}, {left && right, "idle_3"}, {left, "idle_left_2"}, {right, "idle_right_2"}, {true, "idle_1"}});

@@ -12,7 +12,7 @@
 void CH5_MasterSuite::initParalaxer() {
     SessionParallaxerNode* parallaxer = getSession() ? getSession()->getSessionParallaxer() : nullptr;
     if (!parallaxer) return;
-    for (const char* name : {"hand_with_recipe", "cr_mortar", "cr_charcoal", "cr_down_side"}) parallaxer->addParallaxWithSceneNode(getNode(name), 0.7f);
+    for (const char* name : {"hand_with_recipe", "cr_mortar", "cr_charcoal", "cr_down_side"}) parallaxer->addParallaxWithSceneNode(nodeOf(name), 0.7f);
 }
 
 // Unpaid, the scene stays locked, and a tap on it tries again.
@@ -74,7 +74,7 @@ void CH5_MasterSuite::read(Name text) { after(text + "@END") ? showIdleBBT(text)
 
 void CH5_MasterSuite::readSpot(Name spot, Name text) {
     read(text);
-    stopNodeActionTrack("hand_with_recipe", "attention_" + spot);
+    stop("hand_with_recipe", "attention_" + spot);
     act("hand_with_recipe", "stop_" + spot);
 }
 

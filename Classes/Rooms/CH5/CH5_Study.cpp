@@ -88,7 +88,7 @@ class CH5_Study : public LC_Study {
         const std::string lit = !isAttemptFull() ? "white_section" : isAttemptRight() ? "green_section" : "red_section";
         for (int segment = 1; segment <= segments; ++segment)
             for (const char* section : {"white_section", "green_section", "red_section"})
-                setShown(getChildByPath(getCUCatcher(catcherOf(segment)), section), presses_[segment - 1] != 0 && section == lit);
+                setShown(getChildByPath(nodeOf(cu(catcherOf(segment))), section), presses_[segment - 1] != 0 && section == lit);
         setShown(cu("red_lock"), !isAttemptRight());
         if (!isAttemptFull()) return;
 
@@ -133,8 +133,8 @@ class CH5_Study : public LC_Study {
     }
 
     void interruptHintSequence() {
-        stopCUNodeActionTrack("hint_lock", "show");
-        if (Node* steps = getCUNode("hint_lock")) steps->removeAllChildren();
+        stop(cu("hint_lock"), "show");
+        if (Node* steps = nodeOf(cu("hint_lock"))) steps->removeAllChildren();
     }
 };
 

@@ -85,8 +85,8 @@ class CH6_BasementHall : public LC_BasementHall {
 
     // --- The close-up
 
-    Node* doorLock() const { return getCUNode("anim_clipper/anim_door"); }
-    Node* handle() const { return getCUNode("anim_clipper/anim_handle"); }
+    static Thing doorLock() { return cu("anim_clipper/anim_door"); }
+    static Thing handle() { return cu("anim_clipper/anim_handle"); }
 
     void updateCUWorkshopDoorState() {
         if (once(handleOffered)) enable(cu("cr_handle"));

@@ -59,7 +59,7 @@ class CH6_DinningHall : public LC_DinningHall {
     }
 
     void updateItemConsumerState() {
-        QVCatcherNode* consumer = getCatcher("cr_admiral_consumer");
+        Node* consumer = nodeOf("cr_admiral_consumer");
         const std::string lots = after("MATCHES@CHOICE") ? "MATCHES" : "TOOTHPICKS";
         if (!consumer || !admiralHasAsked() || !holds(lots)) return;
         if (once(lotsAwaited)) enable(consumer);
@@ -162,7 +162,7 @@ class CH6_DinningHall : public LC_DinningHall {
 
     static constexpr const char* spots[]{"cr_1", "cr_2", "cr_3", "cr_4", "cr_5"};
 
-    BSpineAnimation* hand() const { return dynamic_cast<BSpineAnimation*>(getCUNode("anim_clipper/anim_hand")); }
+    BSpineAnimation* hand() const { return nodeOf<BSpineAnimation>(cu("anim_clipper/anim_hand")); }
 
     // Null until one is drawn.
     static const Outcome* outcome() {

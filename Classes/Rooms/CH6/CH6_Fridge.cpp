@@ -79,8 +79,8 @@ class CH6_Fridge : public LC_Fridge {
 
     // --- The body
 
-    Node* leftArm() const { return getCUNode("anim_clipper/background/anim_left_arm"); }
-    Node* rightArm() const { return getCUNode("anim_clipper/background/anim_right_arm"); }
+    static Thing leftArm() { return cu("anim_clipper/background/anim_left_arm"); }
+    static Thing rightArm() { return cu("anim_clipper/background/anim_right_arm"); }
 
     void updateCULukasClothes() {
         loop(leftArm(), liftingLeft.finished ? "idle_2" : "idle_1");
@@ -119,7 +119,7 @@ class CH6_Fridge : public LC_Fridge {
         if (catcher == "cr_napkin") examine(pullingNapkin, rightArm(), "action_2", "CU_LUKAS_NAPKIN_OUT", "BB_6_03");
     }
 
-    void examine(const Deed& deed, Node* arm, Name track, Name sound, const char* finding = nullptr) {
+    void examine(const Deed& deed, const Thing& arm, Name track, Name sound, const char* finding = nullptr) {
         begin(deed);
         playSound(sound);
         play(arm, track).locked().then([this, &deed, finding] {

@@ -65,7 +65,7 @@ class CH6_Workshop : public LC_Workshop {
     }
 
     void updateWantedItem() {
-        if (QVCatcherNode* consumer = getCatcher("cr_kat_consumer")) consumer->setCustomID(before("FOOD_SAMPLES@USED") ? "FOOD_SAMPLES" : "ANALYSIS_RESULT");
+        if (Node* consumer = nodeOf("cr_kat_consumer")) consumer->setCustomID(before("FOOD_SAMPLES@USED") ? "FOOD_SAMPLES" : "ANALYSIS_RESULT");
     }
 
     void onInvItemConsumed(Name item) override {

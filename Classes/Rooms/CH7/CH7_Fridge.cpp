@@ -55,7 +55,7 @@ class CH7_Fridge : public LC_Fridge {
 
     // --- The close-up
 
-    Node* machine() const { return getCUNode("anim_clipper/anim_ice_machine"); }
+    static Thing machine() { return cu("anim_clipper/anim_ice_machine"); }
 
     void updateCUIceMachineState() {
         for (const char* catcher : {"cr_handle", "cr_cap", "cr_pipe"}) enableGestures(cu(catcher));
@@ -112,7 +112,7 @@ class CH7_Fridge : public LC_Fridge {
         if (!sound.empty()) playSound(sound);
         updateSceneStaticState();
         play(machine(), track).locked().then([this, onEnded] {
-            if (!machine()) return; // its next opening sees to the rest
+            if (!nodeOf(machine())) return; // its next opening sees to the rest
             (this->*onEnded)();
             restMachine();
         });

@@ -78,7 +78,7 @@ class CH7_Garden : public LC_Garden {
 
     // --- The note
 
-    Node* note() const { return getCUNode("anim_clipper/anim_note"); }
+    static Thing note() { return cu("anim_clipper/anim_note"); }
 
     void updateCUNoteInGardenState() {
         if (after("DLG_CH7_D09@END") && once(noteOffered)) enable(cu("cr_note_state1"));

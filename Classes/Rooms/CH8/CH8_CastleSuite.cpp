@@ -92,7 +92,7 @@ class CH8_CastleSuite : public LC_CastleSuite {
 
     // --- The glass takes the pill and the water in either order
 
-    Node* glass() const { return getCUNode("anim_clipper/anim_aspirin"); }
+    static Thing glass() { return cu("anim_clipper/anim_aspirin"); }
 
     void updateCUAspirinTable() {
         if (once(tableSeen)) enable(cu("cr_jar"), cu("cr_glass_consumer"), cu("cr_bbt"));
@@ -100,7 +100,7 @@ class CH8_CastleSuite : public LC_CastleSuite {
         const bool holdsPill = droppingPill.started && !pillPending;
         loop(glass(), {{dissolved, "idle_water2"}, {holdsPill, "idle_aspirin"}, {pouringWater.started, "idle_water"}, {true, "idle_1"}});
         if (!dissolved) return;
-        if (QVCatcherNode* remark = getCUCatcher("cr_bbt")) remark->setCustomID("BB_8_30");
+        if (Node* remark = nodeOf(cu("cr_bbt"))) remark->setCustomID("BB_8_30");
         if (once(fizzTextShown)) showIdleBBT("BB_8_29");
     }
 

@@ -45,7 +45,7 @@ class CH8_GameRoom : public LC_GameRoom {
     }
 
     void pauseVideogame() {
-        if (auto* screen = dynamic_cast<BSpineAnimation*>(getNode("anim_videogame"))) screen->setAnimationPaused(true);
+        if (auto* screen = nodeOf<BSpineAnimation>("anim_videogame")) screen->setAnimationPaused(true);
         show("pause", "pause_light", "pause_car_light_");
     }
 

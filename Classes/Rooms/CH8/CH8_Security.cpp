@@ -38,8 +38,8 @@ class CH8_Security : public LC_Security {
         setShown("lock_closure_open", drawerOpened);
         const bool glints = between("BB_8_21@END", "MASTER_KEY@TAKEN");
         setShown("glint", glints);
-        stopNodeActionTrack("glint", "shine_forever");
-        if (glints) playNodeActionTrack("glint", "shine_forever");
+        stop("glint", "shine_forever");
+        if (glints) act("glint", "shine_forever");
     }
 
     void updateSceneDynamicState() override {
@@ -126,7 +126,7 @@ class CH8_Security : public LC_Security {
 
     // --- The drawer
 
-    Node* part(Name name) const { return getCUNode("anim_clipper/" + name); }
+    static Thing part(Name name) { return cu("anim_clipper/" + name); }
 
     void updateCUDrawer() {
         loop(part("anim_keyhole"), "idle_1");
@@ -166,7 +166,7 @@ class CH8_Security : public LC_Security {
 
     void closeCover() {
         isCoverOpen_ = false;
-        if (drawerOpened || !part("anim_cover")) return;
+        if (drawerOpened || !nodeOf(part("anim_cover"))) return;
         playDrawerSound("CU_DRAWER_LOCK_CLOSING");
         play(part("anim_cover"), "action_2").locked().thenLoop("idle_1");
     }
@@ -190,7 +190,7 @@ class CH8_Security : public LC_Security {
         disable("cr_cu_drawer", cu("cr_cover"), cu("cr_use_key"));
         drawerOpened.set();
         updateSceneStaticState();
-        stopCUNodeActionTrack("background", "timer");
+        stop(cu("background"), "timer");
         playDrawerSound("CU_DRAWER_INSERT_KEY");
         playSound("CU_DRAWER_TURNING_KEY");
         play(part("anim_keyhole"), "action_right");

@@ -16,7 +16,7 @@ class CH9_BasementHall : public LC_BasementHall {
         if (!hasCloth()) setCUStateFunc("cu_tablecloth", [this] { updateCUTableclothState(); });
         if ((after("DLG_CH9_D08_01@END") || after("DLG_CH9_D08_02@END")) && once(washerOffered)) enable("cr_cu_tablecloth");
         // The game may have stopped while the sapphire flew to the bar.
-        if (after("SAPPHIRE@TAKEN") && getCatcherEnabled("cr_locker_bbt")) setExitsBarred(false);
+        if (after("SAPPHIRE@TAKEN") && isEnabled("cr_locker_bbt")) setExitsBarred(false);
         updateSceneStaticState();
         continueStory();
     }
@@ -25,9 +25,9 @@ class CH9_BasementHall : public LC_BasementHall {
         const bool sapphireLies = hasCloth() && before("SAPPHIRE@TAKEN") && !isLastReceived("SAPPHIRE");
         setShown("sapphire", sapphireLies);
         if (sapphireLies) act("sapphire", "shine");
-        else stopNodeActionTrack("sapphire", "shine");
+        else stop("sapphire", "shine");
 
-        const bool runs = washerOffered && !switchedOff && getNode("anim_drayer");
+        const bool runs = washerOffered && !switchedOff && nodeOf("anim_drayer");
         runs ? loop("anim_drayer", "idle_1") : hide("anim_drayer");
         if (switchedOff) stopSound("CU_WASHER_LOOP");
         setShown("washing_machine_closed", !runs && !doorOpened);
@@ -61,7 +61,7 @@ class CH9_BasementHall : public LC_BasementHall {
         for (const char* scene : neighbours) profile().setSceneUnlock(scene, !barred);
         setEnabled("cr_locker_bbt", barred);
         for (const char* name : {"cr_prev_scene", "cr_prev_scene_2"})
-            if (auto* exit = dynamic_cast<QVSceneTeleport*>(getNode(name))) exit->setIsTeleportEnabled(!barred);
+            if (auto* exit = nodeOf<QVSceneTeleport>(name)) exit->setIsTeleportEnabled(!barred);
     }
 
     void onSceneTeleportDisabledClick(QVSceneTeleport* teleport) override {

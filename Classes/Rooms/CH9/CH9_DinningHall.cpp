@@ -34,7 +34,7 @@ class CH9_DinningHall : public LC_DinningHall {
     }
 
     void updateSceneConsumerState() {
-        Node* table = getNode("cr_table");
+        Node* table = nodeOf("cr_table");
         if (!table) return;
         if (after("SAPPHIRE@TAKEN") && !clothLaid) table->setCustomID(byCloth("RED_TABLECLOTH", "YELLOW_TABLECLOTH"));
         else if (holds("TABLE_PLAN")) table->setCustomID("TABLE_PLAN");

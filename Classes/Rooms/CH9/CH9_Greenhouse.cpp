@@ -200,7 +200,7 @@ private:
     void onCloseupCatcherClickDown(Name closeup, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) override {
         const auto piece = std::ranges::find(pieces, catcher->getName(), &Piece::catcher);
         if (closeup != "cu_sketchbook" || piece == std::end(pieces) || !isDraggerEmpty()) return;
-        Node* carried = showCUNode(piece->carried());
+        Node* carried = shown(cu(piece->carried()));
         if (!carried) return;
         std::vector<std::string> wrongPlaces;
         for (const Piece& other : pieces)

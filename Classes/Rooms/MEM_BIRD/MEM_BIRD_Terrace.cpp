@@ -43,7 +43,7 @@ class MEM_BIRD_Terrace : public MemoryScene<LC_Terrace> {
         if (isUnlocked()) updateUnpackedThings();
         if (!souvenirTaken || after("BIRDS_SOUVENIR@USED")) return;
         enable("cr_zivuz");
-        if (Node* zivuz = getNode("cr_zivuz")) zivuz->setCustomID("BIRDS_SOUVENIR");
+        if (Node* zivuz = nodeOf("cr_zivuz")) zivuz->setCustomID("BIRDS_SOUVENIR");
     }
 
     void updateUnpackedThings() {
@@ -111,7 +111,7 @@ class MEM_BIRD_Terrace : public MemoryScene<LC_Terrace> {
     }
 
     void onInvItemConsumed(Name item) override {
-        if (item != "BIRDS_SOUVENIR" || !getCatcherEnabled("cr_zivuz")) return;
+        if (item != "BIRDS_SOUVENIR" || !isEnabled("cr_zivuz")) return;
         disable("cr_zivuz");
         gesture("action_3", "idle_4");
         runStoryDialog("DLG_MEM2_D3");
@@ -145,7 +145,7 @@ class MEM_BIRD_Terrace : public MemoryScene<LC_Terrace> {
         if (done < stepsToOpen) return;
         enable(cu("cr_sunglasses"), cu("cr_purse"), cu("cr_umbrella"), cu("cr_notebook"));
         setEnabled(cu("cr_tickets"), done == stepsToOpen + 1);
-        if (Node *box = getCUNode("anim_box"), *belt = getCUNode("cr_suitcase_3"); box && belt) box->setLocalZ(belt->getLocalZ());
+        if (Node *box = nodeOf(cu("anim_box")), *belt = nodeOf(cu("cr_suitcase_3")); box && belt) box->setLocalZ(belt->getLocalZ());
     }
 
     void updateBoxState() {

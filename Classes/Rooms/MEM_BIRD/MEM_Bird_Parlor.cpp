@@ -123,7 +123,7 @@ class MEM_Bird_Parlor : public MemoryScene<LC_Parlor> {
     }
 
     bool pickUp(Name tool, Name sound) {
-        Node *resting = getCUNode(tool + "_start"), *carried = getCUNode(tool + "_drag");
+        Node *resting = nodeOf(cu(tool + "_start")), *carried = nodeOf(cu(tool + "_drag"));
         if (!resting || !carried) return false;
         playSound(sound);
         hide(resting);

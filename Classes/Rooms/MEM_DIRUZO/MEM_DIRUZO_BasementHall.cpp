@@ -145,7 +145,7 @@ class MEM_DIRUZO_BasementHall : public MemoryScene<LC_BasementHall> {
     static bool checkCatcherIsButton(Name catcher) { return catcher.find("cr_button") != std::string::npos; }
     static std::string entry() { return typed.get().size() == doorCode.size() ? typed.get() : blank; }
     static bool checkNumpad() { return entry() == doorCode; }
-    engine::Label* display() const { return dynamic_cast<engine::Label*>(getCUNode("display")); }
+    engine::Label* display() const { return nodeOf<engine::Label>(cu("display")); }
 
     void enableNumpad(bool enabled) {
         for (const char key : std::string_view("0123456789x")) setEnabled(cu(std::string("cr_button_") + key), enabled);

@@ -64,7 +64,7 @@ class MEM_DIRUZO_CastleSuite : public MemoryScene<LC_CastleSuite> {
 
     void onCloseupBeforeOpened(Name closeup) override {
         if (closeup != stash) return;
-        triangleLock::scramble({getCUNode(triangles[2].node), getCUNode(triangles[0].node), getCUNode(triangles[1].node)});
+        triangleLock::scramble({nodeOf(cu(triangles[2].node)), nodeOf(cu(triangles[0].node)), nodeOf(cu(triangles[1].node))});
         updateCUState();
     }
 
@@ -118,7 +118,7 @@ class MEM_DIRUZO_CastleSuite : public MemoryScene<LC_CastleSuite> {
         return triangle != std::end(triangles) ? triangle : nullptr;
     }
 
-    bool isHome(const Triangle& triangle) const { return triangleLock::pointsInto(getCUNode(triangle.node), getCUCatcher(triangle.target)); }
+    bool isHome(const Triangle& triangle) const { return triangleLock::pointsInto(nodeOf(cu(triangle.node)), nodeOf(cu(triangle.target))); }
 
     void onCloseupCatcherClickDown(Name closeup, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) override {
         if (closeup == stash && triangleOf(catcher->getName())) lastTouchLocation_ = touch->location;
@@ -126,7 +126,7 @@ class MEM_DIRUZO_CastleSuite : public MemoryScene<LC_CastleSuite> {
 
     void onCloseupCatcherMoved(Name, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) override {
         const Triangle* triangle = triangleOf(catcher->getName());
-        Node* node = triangle && lastTouchLocation_ ? getCUNode(triangle->node) : nullptr;
+        Node* node = triangle && lastTouchLocation_ ? nodeOf(cu(triangle->node)) : nullptr;
         if (!node) return;
         playTurnSound();
         triangleLock::turn(*node, *lastTouchLocation_, touch->location);
@@ -141,7 +141,7 @@ class MEM_DIRUZO_CastleSuite : public MemoryScene<LC_CastleSuite> {
         lastTouchLocation_.reset();
         stopTurnSound();
         if (isHome(*released)) {
-            getCUNode(released->node)->setRotation(0);
+            nodeOf(cu(released->node))->setRotation(0);
             playCasualSound("MEM_M_CASTLE", "CIRCLES_FIXATE");
         }
         if (!std::ranges::all_of(triangles, [this](const Triangle& triangle) { return isHome(triangle); }) || !once(stashOpen)) return;
@@ -164,7 +164,7 @@ class MEM_DIRUZO_CastleSuite : public MemoryScene<LC_CastleSuite> {
     void generateHintComponents(Name hint, HintComponents& components) override {
         if (hint != "M_ACT_5_OBJECTIVE_7_ACT_5_OBJ_7_PART_1" || !getCU()) return;
         for (const Triangle& triangle : triangles) {
-            const Node* node = getCUNode(triangle.node);
+            const Node* node = nodeOf(cu(triangle.node));
             if (!node || node->getRotation() == 0) continue;
             const auto zone = zoneHint(*getCU(), triangle.hintZone);
             zone->setScreenTouchesLockedWhileHint(true);

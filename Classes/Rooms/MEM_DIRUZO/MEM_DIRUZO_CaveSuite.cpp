@@ -38,7 +38,7 @@ class MEM_DIRUZO_CaveSuite : public MemoryScene<LC_CaveRoom> {
     }
 
     void onInvItemConsumed(Name item) override {
-        if (item == "ELECTRONIC_CASE_M" && getCatcherEnabled("cr_freddie")) play("CHAR_FREDDIE", "action_2").then([this] { continueStory(); });
+        if (item == "ELECTRONIC_CASE_M" && isEnabled("cr_freddie")) play("CHAR_FREDDIE", "action_2").then([this] { continueStory(); });
     }
 
     void onDialogCompleted(Name dialog) override {

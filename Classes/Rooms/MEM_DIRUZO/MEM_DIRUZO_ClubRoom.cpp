@@ -30,7 +30,7 @@ class MEM_DIRUZO_ClubRoom : public MemoryScene<LC_ClubRoom> {
 
     void takeTheGun() {
         if (inventory().getItemCount("FLASHLIGHT") > 0) inventory().removeItem("FLASHLIGHT");
-        if (isItemTaken("HANDGUN_M")) return;
+        if (after("HANDGUN_M@TAKEN")) return;
         inventory().addItem("HANDGUN_M", {});
         reportOnce("INVENTORY_BAR_UNLOCK");
     }

@@ -33,7 +33,7 @@ void MEM_DIRUZO_Corridor::setPressed(Node* button, bool pressed) {
     lockCamera(pressed);
 }
 
-void MEM_DIRUZO_Corridor::onCatcherClickDown(Name catcher) { setPressed(getCatcher(catcher), true); }
+void MEM_DIRUZO_Corridor::onCatcherClickDown(Name catcher) { setPressed(nodeOf(catcher), true); }
 
 void MEM_DIRUZO_Corridor::onCatcherMoved(QVCatcherNode* catcher, Touch* touch, Event*) {
     const Node* parent = catcher->getParent();
@@ -86,6 +86,6 @@ void MEM_DIRUZO_Corridor::generateHintComponents(Name hint, HintComponents& comp
     if (doorsSelected) doors_.scrollTo("CHAR_RAZORE");
     const auto zone = zoneHint(*getContainer(), doorsSelected ? "hint_switcher" : "hint_icon");
     // Both lie in the scene, where the view has the phone.
-    if (const Node* phone = getNode("diruzo_phone")) zone->setShift(phone->getPositionX() - phoneHome_);
+    if (const Node* phone = nodeOf("diruzo_phone")) zone->setShift(phone->getPositionX() - phoneHome_);
     components.push_back(zone);
 }

@@ -7,7 +7,7 @@
 
 void MEM_DIRUZO_Corridor::setUpScene() {
     hide(phoneKeeper());
-    if (const Node* phone = getNode("diruzo_phone")) phoneHome_ = phone->getPositionX();
+    if (const Node* phone = nodeOf("diruzo_phone")) phoneHome_ = phone->getPositionX();
     if (isAct(5))
         for (const char* skeleton : {"diruzo_phone/anim_phone", "anim_hand"}) loop(skeleton, "idle_1");
     // The slider may have been swiped, and not have reached its end.
@@ -101,7 +101,7 @@ void MEM_DIRUZO_Corridor::onCatcherClickUp(Name catcher) {
         return runSceneCustomScroll(-0.3f, "MEM_Diruzo_Corridor_Scroll");
     }
     if (!isOneOf(catcher, {"cr_safe", "cr_doors"})) return;
-    setPressed(getCatcher(catcher), false);
+    setPressed(nodeOf(catcher), false);
     catcher == "cr_safe" ? showIdleBBT("BB_M_05_182") : selectDoors();
 }
 
@@ -126,7 +126,7 @@ void MEM_DIRUZO_Corridor::onBlackBarFinish(Name text) {
 SessionParallaxerNode* MEM_DIRUZO_Corridor::parallaxer() const { return getSession() ? getSession()->getSessionParallaxer() : nullptr; }
 
 engine::Node* MEM_DIRUZO_Corridor::heldUpNode() const {
-    return diruzoPhoneState == PhoneRaised ? getNode("diruzo_phone") : diruzoPhoneState == HandOut ? getNode("anim_hand") : nullptr;
+    return diruzoPhoneState == PhoneRaised ? nodeOf("diruzo_phone") : diruzoPhoneState == HandOut ? nodeOf("anim_hand") : nullptr;
 }
 
 // The view has the node where it belongs while the camera stands in the middle.

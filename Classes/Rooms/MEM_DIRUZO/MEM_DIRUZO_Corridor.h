@@ -26,7 +26,7 @@ class MEM_DIRUZO_Corridor : public MemoryScene<LC_Corridor> {
     void onSceneCustomScrollFinished(Name scroll) override;
     void onBlackBarFinish(Name text) override;
 
-    Node* phoneKeeper() const { return getNode("diruzo_phone/diruzo_phone_keeper"); }
+    Node* phoneKeeper() const { return nodeOf("diruzo_phone/diruzo_phone_keeper"); }
     SessionParallaxerNode* parallaxer() const;
     Node* heldUpNode() const;
     void initParallax();

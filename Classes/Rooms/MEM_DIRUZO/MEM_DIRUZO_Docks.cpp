@@ -60,7 +60,7 @@ class MEM_DIRUZO_Docks : public MemoryScene<LC_Docks> {
     }
 
     void lightTorches() {
-        const Node* fire = getCUNode("anim_clipping/anim_fire");
+        const Node* fire = nodeOf(cu("anim_clipping/anim_fire"));
         if (fire && flame()) {
             const Vec2 offset = fire->getPosition() - flame()->getWorldPosition();
             room().schedule("UPDATE_EMMITER_POS", [this, offset](float) { updateEmmiterPosition(offset); }, 0.02);
@@ -77,7 +77,7 @@ class MEM_DIRUZO_Docks : public MemoryScene<LC_Docks> {
     const engine::SkeletonBone* flame() const { return boneOfSlot(firstTorch(), "flame"); }
 
     void updateEmmiterPosition(const Vec2& offset) {
-        Node* fire = getCUNode("anim_clipping/anim_fire");
+        Node* fire = nodeOf(cu("anim_clipping/anim_fire"));
         if (fire && flame()) fire->setPosition(flame()->getWorldPosition() + offset);
     }
 

@@ -50,7 +50,7 @@ class MEM_DIRUZO_Kitchen : public MemoryScene<LC_Kitchen> {
     }
 
     void onInvItemConsumed(Name item) override {
-        if (item != "GARLIC" || !getCatcherEnabled("cr_bird")) return;
+        if (item != "GARLIC" || !isEnabled("cr_bird")) return;
         disable("cr_bird", "cr_bird_dlg");
         play("CHAR_BIRD", "action_3").thenLoop("idle_1");
         runStoryDialog("DLG_MEM5_D5");

@@ -141,7 +141,7 @@ class MEM_Q_Greenhouse : public MemoryScene<LC_Greenhouse> {
 
     void stopRain() {
         for (const char* name : rainNodes) {
-            auto* rain = dynamic_cast<BSpineAnimation*>(getNode(name));
+            auto* rain = nodeOf<BSpineAnimation>(name);
             if (!rain) continue;
             rain->setTimeScale(0.3f);
             rain->setOpacity(150);

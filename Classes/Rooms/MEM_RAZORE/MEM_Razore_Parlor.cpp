@@ -43,7 +43,7 @@ class MEM_Razore_Parlor : public MemoryScene<LC_Parlor> {
 
     // --- A metronome of its own, which earns no achievement
 
-    BSpineAnimation* metronome() const { return dynamic_cast<BSpineAnimation*>(getNode(metronomePath)); }
+    BSpineAnimation* metronome() const { return nodeOf<BSpineAnimation>(metronomePath); }
 
     void initMetronomState() {
         show(metronomePath);

@@ -17,7 +17,7 @@ class MEM_ZOD_ClubRoom : public MemoryScene<LC_ClubRoom> {
         setEnabled("cr_cu_whiskey_bottle", after("DLG_MEM4_D4@END") && !bottleTaken);
         setEnabled("cr_diruzo_1", after("DLG_MEM4_D4@END") && !bottlePlaced);
         setEnabled("cr_table", bottleTaken && !bottlePlaced);
-        if (Node* table = getNode("cr_table"); table && bottleTaken) table->setCustomID("WHISKEY_BOTTLE");
+        if (Node* table = nodeOf("cr_table"); table && bottleTaken) table->setCustomID("WHISKEY_BOTTLE");
         if (bottleTaken) hide("cu_glass", "cu_bottle");
         setShown("whiskey_kit", bottlePlaced);
         setShown("glass_1", after("CS_MEM_THE_TOAST@END"));
@@ -65,7 +65,7 @@ class MEM_ZOD_ClubRoom : public MemoryScene<LC_ClubRoom> {
     }
 
     void onInvItemConsumed(Name item) override {
-        if (item != "WHISKEY_BOTTLE" || !getCatcherEnabled("cr_table")) return;
+        if (item != "WHISKEY_BOTTLE" || !isEnabled("cr_table")) return;
         bottlePlaced.set();
         updateSceneStaticState();
         pour();

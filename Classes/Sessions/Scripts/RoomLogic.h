@@ -38,6 +38,7 @@ public:
 
     // ===== Words, beside those of ScriptWords
 
+    using LCSessionLogic::nodeOf;
     Node* nodeOf(const Thing& thing) const override;
     static bool isOneOf(std::string_view name, Names names);
     // From its beginning, also while it plays.

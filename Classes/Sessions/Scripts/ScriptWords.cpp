@@ -2,6 +2,7 @@
 
 #include "Classes/Hints/InterestPointsManager.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/SceneTools/AnimTrackedLockModule.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/nodes/BSpineAnimation.h"
 #include "engine/core/Log.h"
@@ -58,6 +59,12 @@ void ScriptWords::setShown(const Thing& thing, bool shown) {
     if (Node* node = nodeOf(thing)) node->setVisible(shown);
 }
 
+Node* ScriptWords::shown(const Thing& thing) {
+    Node* node = nodeOf(thing);
+    show(node);
+    return node;
+}
+
 void ScriptWords::setEnabled(const Thing& catcher, bool enabled) {
     const std::string name = catcher.node ? catcher.node->getName() : catcher.name;
     if (catcher.isInCloseup || (catcher.node && getCUCatcher(name) == catcher.node)) setCUCatcherEnabled(name, enabled);
@@ -102,4 +109,9 @@ Playing ScriptWords::play(const Thing& skeleton, Name track, int index) {
 Playing ScriptWords::act(const Thing& thing, Name track) {
     Node* node = getContainer() ? nodeOf(thing) : nullptr;
     return {*this, node, track, playActionTrack(node, track)};
+}
+
+void ScriptWords::stopTrack(Node* node, Name track) {
+    views().stopActionTrack(node, track);
+    if (auto* locks = AnimTrackedLockModule::of(node, GNM_ACTION_TRACK_LOCK)) locks->onTrackEnd(track);
 }

@@ -7,7 +7,8 @@
 #include <initializer_list>
 
 // The words that every script is written in: rooms, close-ups, hidden-object scenes and mini-games.
-// Like the operations below them, they pass over what the scene doesn't have.
+// Like the operations below them, they pass over what the scene doesn't have. Scripts use an operation only where no word says the same:
+// to let a node fade in or out, for its place, for a lock.
 class ScriptWords : public GameContainerDelegate {
 public:
     using Name = const std::string&;
@@ -27,6 +28,8 @@ public:
     };
     static Thing cu(Name name);
     virtual Node* nodeOf(const Thing& thing) const;
+    // Null for one of another kind: nodeOf<engine::Label>(cu("display")).
+    template <class Kind> Kind* nodeOf(const Thing& thing) const { return dynamic_cast<Kind*>(nodeOf(thing)); }
 
     // --- The story
     static bool after(std::string_view point);
@@ -57,12 +60,15 @@ public:
     // --- Nodes and catchers
     void setShown(const Thing& thing, bool shown);
     template <class... Things> void show(const Things&... things) { (setShown(things, true), ...); }
+    // Shows it and answers it.
+    Node* shown(const Thing& thing);
     template <class... Things> void hide(const Things&... things) { (setShown(things, false), ...); }
     void setSlotShown(const Thing& skeleton, Name slot, bool shown) { setSpineAnimSlotVisibility(nodeOf(skeleton), slot, shown); }
     // This is saved.
     void setEnabled(const Thing& catcher, bool enabled);
     template <class... Things> void enable(const Things&... catchers) { (setEnabled(catchers, true), ...); }
     template <class... Things> void disable(const Things&... catchers) { (setEnabled(catchers, false), ...); }
+    bool isEnabled(Name catcher) const { return getCatcherEnabled(catcher); }
     void enableGestures(const Thing& catcher);
 
     // --- Tracks. With an index, a skeleton's other tracks go on.
@@ -73,10 +79,13 @@ public:
     void loop(const Thing& skeleton, Cases tracks) { loop(skeleton, firstOf(tracks)); }
     // An action track, of any node.
     Playing act(const Thing& thing, Name track);
+    // Nothing that was to follow them happens.
+    template <class... Tracks> void stop(const Thing& thing, const Tracks&... tracks) const { (stopTrack(nodeOf(thing), tracks), ...); }
 
     // Empty where no condition holds.
     static std::string firstOf(Cases cases);
 
 private:
     engine::TrackEntry* startTrack(Node* node, Name track, bool looped, int index = -1);
+    static void stopTrack(Node* node, Name track);
 };
