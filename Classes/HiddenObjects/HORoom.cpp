@@ -113,7 +113,7 @@ bool HORoom::isAnyListed(const Strings& objects) const {
 }
 
 void HORoom::setTouchable(const Thing& thing, bool touchable, Name gesture) {
-    auto* catcher = dynamic_cast<QVCatcherNode*>(nodeOf(thing));
+    auto* catcher = nodeOf<QVCatcherNode>(thing);
     if (!catcher) return;
     setEnabled(catcher, touchable);
     if (!touchable) return interruptHintToNode(catcher);

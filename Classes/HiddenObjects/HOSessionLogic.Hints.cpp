@@ -62,7 +62,7 @@ void HOSessionLogic::addObjectHints(Hints& hints) {
 
 // The touches alone may be off, for the lesson that has the player ask for this very hint.
 bool HOSessionLogic::isCloseupOnOffer(const std::string& closeup) const {
-    const QVCatcherNode* catcher = getCatcher(catcherOf(closeup));
+    const auto* catcher = nodeOf<QVCatcherNode>(catcherOf(closeup));
     return catcher && catcher->isVisible();
 }
 
@@ -72,7 +72,7 @@ void HOSessionLogic::addCloseupHint(Hints& hints) {
     const std::string id = dataHelper::upperCase(*closeup);
     if (isGenerateHitToOpenCU(id)) reportMetric(eMetricType::HO_OPEN_CU_HINT, {{"cu_name", getSessionSceneID() + "|" + id}});
     else onGenerateHitOverCONotForOpenCU(id);
-    if (Node* catcher = getNode(catcherOf(*closeup))) hints.push_back(createHintData(HVT_CIRCLE, catcher));
+    if (Node* catcher = nodeOf(catcherOf(*closeup))) hints.push_back(createHintData(HVT_CIRCLE, catcher));
 }
 
 Node* HOSessionLogic::getNodeToHint(const std::string& name) const {
@@ -81,7 +81,7 @@ Node* HOSessionLogic::getNodeToHint(const std::string& name) const {
     if (!object || object->instances.size() != 1) object = mode_->getGHObjInfo(name);
     if (!object) return nullptr;
     if (object->containerName == mode_->getCurContainerName()) return object->instances.size() == 1 ? object->instances.front()->getVisualNode() : nullptr;
-    return mode_->getCurContainerName().empty() && isCloseupOnOffer(object->containerName) ? getNode(catcherOf(object->containerName)) : nullptr;
+    return mode_->getCurContainerName().empty() && isCloseupOnOffer(object->containerName) ? nodeOf(catcherOf(object->containerName)) : nullptr;
 }
 
 // --- Showing it

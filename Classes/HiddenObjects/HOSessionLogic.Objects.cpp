@@ -77,14 +77,14 @@ void HOSessionLogic::setupConstructedHONode(Node& node, const std::string& close
 void HOSessionLogic::setupConstructedSpineAnim(BSpineAnimation& animation, const std::string& closeup) {
     for (const std::string& slot : animation.getSlotsNames()) {
         if (!mode_->isGHObjExists(slot)) continue;
-        setSpineAnimSlotVisibility(&animation, slot, isToBeSeen(slot));
+        setSlotShown(&animation, slot, isToBeSeen(slot));
         if (isHOCanBeTaken(slot)) mode_->addGHObjClone(slot, &animation, closeup);
     }
 }
 
 void HOSessionLogic::hideHOClones(const std::string& name) {
     for (const auto& [container, clone] : mode_->getGHObjClones(name)) {
-        if (dynamic_cast<BSpineAnimation*>(clone)) setSpineAnimSlotVisibility(clone, name, false);
+        if (dynamic_cast<BSpineAnimation*>(clone)) setSlotShown(clone, name, false);
         else clone->setVisible(false);
     }
 }

@@ -179,11 +179,12 @@ void HOSessionLogic::onCloseupBeforeClosed(const std::string& name, GameCloseup*
 void HOSessionLogic::setAllCatchersSkipGestures(bool skip) {
     if (!getContainer()) return;
     for (const std::string& name : getContainer()->getCatcherNodesNames())
-        if (QVCatcherNode* catcher = getCatcher(name)) catcher->setIsSkipGestures(skip);
+        if (auto* catcher = nodeOf<QVCatcherNode>(name)) catcher->setIsSkipGestures(skip);
 }
 
 void HOSessionLogic::initCatcherSwipeGesture(const std::string& name, const GesturePointInitializer& initializer, const std::string& polygon) {
-    QVCatcherNode* catcher = getCatcher(name) ? getCatcher(name) : getCUCatcher(name);
+    auto* catcher = nodeOf<QVCatcherNode>(name);
+    if (!catcher) catcher = nodeOf<QVCatcherNode>(cu(name));
     if (!catcher) return;
     catcher->initGestureFromPoly(polygon, initializer);
     catcher->enableGesture(polygon);

@@ -85,7 +85,7 @@ public:
     bool isCUEnabled(const std::string& closeup) const;
     const Strings& getCloseupContainerNames() const { return closeupContainerNames_; }
     static std::string catcherOf(const std::string& closeup) { return "cr_" + closeup; }
-    void setCloseupCatcherEnabled(const std::string& closeup, bool enabled) { setCatcherEnabled(catcherOf(closeup), enabled); }
+    void setCloseupCatcherEnabled(const std::string& closeup, bool enabled) { setEnabled(catcherOf(closeup), enabled); }
     void setAllCatchersSkipGestures(bool skip);
     using GesturePointInitializer = std::function<void(const std::string& gesture, sQVCatcherGesturePoint& point, const engine::Size& size)>;
     void initCatcherSwipeGesture(const std::string& catcher, const GesturePointInitializer& initializer, const std::string& polygon);

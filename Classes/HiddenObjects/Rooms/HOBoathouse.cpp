@@ -182,7 +182,7 @@ class HOBoathouse : public HORoom {
     void playMagazineTutorailArrow(float delay) {
         if (!getCU()) return;
         getCU()->runActionAfter(engine::call([this] {
-            auto* arrow = dynamic_cast<QVTutorialArrow*>(getCUNode(magazine.saved == Page::Three ? "tutorial_swipe_arrow_r" : "tutorial_swipe_arrow_l"));
+            auto* arrow = nodeOf<QVTutorialArrow>(cu(magazine.saved == Page::Three ? "tutorial_swipe_arrow_r" : "tutorial_swipe_arrow_l"));
             if (hasLeafed || !arrow) return;
             arrow->play();
             playMagazineTutorailArrow(arrow->getMoveTime() + arrowPause);

@@ -88,18 +88,18 @@ class HOCavern : public HORoom {
     }
 
     void tugBarrel() {
-        const Node* boards = getNode("anim_hatchet");
+        const Node* boards = nodeOf("anim_hatchet");
         if (boards && boards->getNumberOfRunningActions() == 0) act("anim_hatchet", "tear_off").then([this] { showIdleBBT("BB_18_HO_03"); });
     }
 
     void uncoverCarpetHalfWay() {
-        const auto* skeleton = dynamic_cast<BSpineAnimation*>(getCUNode("anim_clipper/anim_carpet"));
+        const auto* skeleton = nodeOf<BSpineAnimation>(cu("anim_clipper/anim_carpet"));
         if (const auto* unrolling = skeleton ? skeleton->findAnimation("action_1") : nullptr)
             runAfter(unrolling->duration / 2, [this] { show(cu("carpet_clipper")); });
     }
 
     void swapCUSecretStashAnimZOrders() {
-        Node *first = getCUNode("anim_book"), *second = getCUNode("anim_clipper");
+        Node *first = nodeOf(cu("anim_book")), *second = nodeOf(cu("anim_clipper"));
         if (!first || !second) return;
         const int layer = first->getLocalZ();
         first->setLocalZ(second->getLocalZ());

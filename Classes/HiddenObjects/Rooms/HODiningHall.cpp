@@ -76,7 +76,7 @@ class HODiningHall : public HORoom {
     }
 
     void returnJarDragToOrigin() {
-        Node *jar = getNode("jar"), *cup = getNode("anim_milk"), *carried = getNode("jar_drag");
+        Node *jar = nodeOf("jar"), *cup = nodeOf("anim_milk"), *carried = nodeOf("jar_drag");
         if (!jar || !cup || !carried) return;
         carried->setPosition(cup->getPosition());
         carried->setOpacity(0);
@@ -98,7 +98,7 @@ class HODiningHall : public HORoom {
     }
 
     void showBasket() {
-        if (!getNode("fruit_basket")) return;
+        if (!nodeOf("fruit_basket")) return;
         const bool isListed = isAnyListed({"fruit_basket"}), isFull = catchersOfLooseFruits().empty();
         for (const Fruit& fruit : fruits) {
             setShown(fruit.name, !fruit.gathered);
@@ -137,7 +137,7 @@ class HODiningHall : public HORoom {
     }
 
     void onCloseupOpened(Name closeup, GameCloseup*) override {
-        auto* arrow = dynamic_cast<QVTutorialArrow*>(getCUNode("tutorial_swipe_arrow"));
+        auto* arrow = nodeOf<QVTutorialArrow>(cu("tutorial_swipe_arrow"));
         if (arrow && closeup == carousel.in) arrow->play();
     }
 

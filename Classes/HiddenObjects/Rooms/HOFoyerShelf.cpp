@@ -115,7 +115,7 @@ class HOFoyerShelf : public HORoom {
         // A swipe may begin on a picture.
         for (const Strings& page : pages)
             for (Name picture : page)
-                if (auto* object = dynamic_cast<HiddenObject*>(getCUNode(picture))) object->setIsHOSwallowTouch(false);
+                if (auto* object = nodeOf<HiddenObject>(cu(picture))) object->setIsHOSwallowTouch(false);
     }
 
     void onCloseupBeforeClosed(Name name, GameCloseup* closeup) override {
@@ -160,12 +160,12 @@ class HOFoyerShelf : public HORoom {
     }
 
     void pauseAlbum(bool paused) {
-        if (auto* album = dynamic_cast<BSpineAnimation*>(getCUNode("anim_album"))) album->setAnimationPaused(paused);
+        if (auto* album = nodeOf<BSpineAnimation>(cu("anim_album"))) album->setAnimationPaused(paused);
     }
 
     // Again and again, for as long as the close-up is there.
     void playAlbumTutorailArrow(float delay) {
-        auto* arrow = dynamic_cast<QVTutorialArrow*>(getCUNode("tutorial_swipe_arrow"));
+        auto* arrow = nodeOf<QVTutorialArrow>(cu("tutorial_swipe_arrow"));
         if (!arrow) return;
         getCU()->runActionAfter(engine::call([this, arrow] {
             if (leafingKnown) return;
@@ -191,7 +191,7 @@ class HOFoyerShelf : public HORoom {
         setTouchable(cu("cr_m_base"), !dollAssembled);
         if (dollMoves_) return;
         loop(cu("anim_clipper/anim_matreshka"), "idle_" + std::to_string(partsPlaced));
-        if (!dollAssembled || !getCUNode("heart/heart_top")) return;
+        if (!dollAssembled || !nodeOf(cu("heart/heart_top"))) return;
         setSlotShown(cu("anim_clipper/anim_matreshka"), "heart", false);
         show(cu("heart/heart_top"));
     }

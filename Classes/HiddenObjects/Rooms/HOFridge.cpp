@@ -54,8 +54,8 @@ class HOFridge : public HORoom {
 
     // It lies on the drawer, and rides with it.
     void placeAvocado() {
-        Node* avocado = getNode("avocado");
-        const Node* marker = getNode(leftTop.saved ? "avocado_on_opened" : "avocado_on_closed");
+        Node* avocado = nodeOf("avocado");
+        const Node* marker = nodeOf(leftTop.saved ? "avocado_on_opened" : "avocado_on_closed");
         if (avocado && marker) avocado->setPosition(marker->getPosition());
     }
 

@@ -32,7 +32,7 @@ class HOGreenhouse : public HORoom {
 
     void onRoomOpened() override {
         if (once(arranged)) arrange();
-        if (!getNode("onion_pot")) onionPot.skeletons = {"anim_onion"};
+        if (!nodeOf("onion_pot")) onionPot.skeletons = {"anim_onion"};
         onionPot.show = [this] { showVegetables(); };
         add(daisy, lantern, onionPot, cucumberSign, beetSign, carrotSign);
         add(Drag{.catcher = "cr_flower", .part = "flower", .opens = &daisy, .remark = "cr_flower_bbt", .liftSound = "DAISY_UP",
@@ -74,7 +74,7 @@ class HOGreenhouse : public HORoom {
     HintRules sceneHints() override {
         return {{isHOCanBeTaken("daisy_pot"), {"cr_flower", "daisy_pot"}, "DRAG_DAISY_TO_POT"},
                 {isHOCanBeTaken("lantern"), {"cr_matches", "lantern"}, "DRAG_MATCHES_TO_LANTERN"},
-                {isHOCanBeTaken("onion"), {"cr_hammer", getNode("onion_pot") ? "onion_pot" : "onion_hint_dest"}, "DRAG_HAMMER_TO_ONION_POT"},
+                {isHOCanBeTaken("onion"), {"cr_hammer", nodeOf("onion_pot") ? "onion_pot" : "onion_hint_dest"}, "DRAG_HAMMER_TO_ONION_POT"},
                 {isHOCanBeTaken("cucumber") && isShut(cucumberSign), {"cr_table_1"}, "TURN_BOARD_CUCUMBER"},
                 {isHOCanBeTaken("beet") && isShut(beetSign), {"cr_table_2"}, "TURN_BOARD_BEET"}};
     }

@@ -55,8 +55,8 @@ class HOKitchen : public HORoom {
     void caramelise() {
         burnerUsed.set();
         stopSound("FLAMER_FLAME");
-        Node* burner = isMoving(&brulee) ? showNode("burner_drag") : nullptr;
-        if (burner && getNode("burner_drag_start")) burner->setPosition(getNode("burner_drag_start")->getPosition());
+        Node* burner = isMoving(&brulee) ? shown("burner_drag") : nullptr;
+        if (burner && nodeOf("burner_drag_start")) burner->setPosition(nodeOf("burner_drag_start")->getPosition());
         play(burner, "action");
     }
 
@@ -113,7 +113,7 @@ class HOKitchen : public HORoom {
         return {{isAnyLeft(microwave.holds), {"cr_microvave_closed"}, "OPEN_MICROVAEW_DOOR"},
                 {isHOCanBeTaken("creme_brulee_ho"), {"burner", "cr_bbt_need_frying"}, "DRAG_BURNER_TO_CREMA_BRULEE"},
                 {isHOCanBeTaken("waffle2"), {"cr_waffle_iron"}, "OPEN_WAFFLE_MAKER"},
-                {isHOCanBeTaken("waffle2") && getCatcherEnabled("cr_mist"), {"mist", "cr_bbt_need_dough"}, "DRAG_BATTER_TO_WAFFLE"},
+                {isHOCanBeTaken("waffle2") && isEnabled("cr_mist"), {"mist", "cr_bbt_need_dough"}, "DRAG_BATTER_TO_WAFFLE"},
                 {isHOCanBeTaken("butter"), {"cr_cap_oil"}, "OPEN_BUTTER_BOX"},
                 {isHOCanBeTaken("scrambled_egg"), {"egg", "cr_bbt_need_egg"}, "DRAG_EGG_TO_PAN"}};
     }

@@ -121,7 +121,7 @@ class HOLighthouse : public HORoom {
             chainTaken.set();
             hide("sandpaper_p");
         }
-        if (object == "feather_3") stopCUNodeActionTrack("feather_3", "action");
+        if (object == "feather_3") stop(cu("feather_3"), "action");
         if ((object == "110" || object == "feather_3") && isHOTaken("110") && isHOTaken("feather_3"))
             runCasualSoundAction("HO_LIGHTHOUSE", "GENERATOR_LOOP", FadeSoundTo::create(generatorFadeTime, 0, FadeSoundTo::LINEAR).get());
     }
@@ -165,7 +165,7 @@ class HOLighthouse : public HORoom {
         setShown(cu("cup"), !isDry);
         setShown(cu("clip_anim/generator/0"), !runs);
         setShown(cu("clip_anim/generator/110"), runs && isToBeSeen("110"));
-        if (Node* voltage = runs ? getCUNode("clip_anim/generator/110") : nullptr) voltage->setOpacity(255);
+        if (Node* voltage = runs ? nodeOf(cu("clip_anim/generator/110")) : nullptr) voltage->setOpacity(255);
         if (!isDry || isKeyTurning_) return;
         loop(cu(ignitionKey), "idle_1");
         setShown(cu(ignitionKey), templateNumber() > 1);

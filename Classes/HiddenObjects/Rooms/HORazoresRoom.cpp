@@ -47,8 +47,8 @@ class HORazoresRoom : public HORoom {
         add(Drag{.catcher = "cr_battery", .part = "battery", .carried = "battery", .opens = &lantern, .remark = "cr_lantern", .liftSound = "BATTERY_UP",
                  .backSound = "BATTERY_BACK", .interaction = "TURNLANTERN"},
             Drag{.catcher = "cr_ballerina2", .part = "ballerina2", .carried = "ballerina2", .opens = &ballerina, .remark = "cr_ballerina1",
-                 .liftSound = "BALLERINA_PIECE_UP", .backSound = "BALLERINA_PIECE_BACK", .onLift = [this] { showShadows(getNode("ballerina2"), false); },
-                 .onBack = [this] { showShadows(getNode("ballerina2"), true); }, .onDrop = [this] { reflectRepair(); }});
+                 .liftSound = "BALLERINA_PIECE_UP", .backSound = "BALLERINA_PIECE_BACK", .onLift = [this] { showShadows(nodeOf("ballerina2"), false); },
+                 .onBack = [this] { showShadows(nodeOf("ballerina2"), true); }, .onDrop = [this] { reflectRepair(); }});
 
         addDouble("rubens_photo", "anim_round_box", {"rubens_photo"});
         addDouble("smile", "anim_round_mirror", {"smile"});
@@ -158,9 +158,9 @@ class HORazoresRoom : public HORoom {
 
     // A reflection lingers for a moment.
     void onFound(Name object) override {
-        if (object == "cotton_buds") act(showNode("cotton_buds_m"), "action");
+        if (object == "cotton_buds") act(shown("cotton_buds_m"), "action");
         if (object != "perfume" && object != "ballerina") return;
-        if (isMirrorInPlace()) act(showNode(object + "_m"), "fade");
+        if (isMirrorInPlace()) act(shown(object + "_m"), "fade");
         showMirror();
     }
 

@@ -134,8 +134,8 @@ class HOSafari : public HORoom {
     }
 
     void initLoupeData() {
-        Node *loupe = getCUNode("magnifier_drag"), *picture = getCUNode("magnifier_drag/clipping/background");
-        const Node* original = getCUNode("back");
+        Node *loupe = nodeOf(cu("magnifier_drag")), *picture = nodeOf(cu("magnifier_drag/clipping/background"));
+        const Node* original = nodeOf(cu("back"));
         if (!loupe || !picture || !original || original->getBoundingBox().size.width <= 0) return;
         loupe_ = {loupe, picture, loupe->getPosition(), picture->getPosition(), picture->getBoundingBox().size.width / original->getBoundingBox().size.width};
     }

@@ -76,8 +76,8 @@ class HOStarshipSuite : public HORoom {
         stopHint(cu("cr_light"));
         playSound("LIGHT_TOGGLE");
         reportCustomHOInteractionMetric("LIGHTSWITCH", lightOn ? 1 : 2);
-        hideCUNode(lightOn ? "light_off" : "light_on");
-        Node* coming = showCUNode(lightOn ? "light_on" : "light_off");
+        hide(cu(lightOn ? "light_off" : "light_on"));
+        Node* coming = shown(cu(lightOn ? "light_on" : "light_off"));
         if (coming) coming->setOpacity(0);
         act(coming, "turn_on").then([this] { showLight(); });
     }

@@ -118,7 +118,7 @@ class HOUnderwater : public HORoom {
 
     void onSpineAnimTrackEvent(Name node, Name track, Name event) override {
         if (node != "anim_crab" || track != "action2" || event != "drop_behind_box") return;
-        if (const Node* front = getNode("anim_box")) getNode("anim_crab")->setLocalZ(front->getLocalZ() - 1);
+        if (const Node* front = nodeOf("anim_box")) nodeOf("anim_crab")->setLocalZ(front->getLocalZ() - 1);
         isCrabBehindBox_ = true;
         update(box);
     }

@@ -35,7 +35,7 @@ void HOCastleSuite::showStash() {
 }
 
 void HOCastleSuite::scrambleTriangles() {
-    triangleLock::scramble({getCUNode(triangles[0].node), getCUNode(triangles[1].node), getCUNode(triangles[2].node)});
+    triangleLock::scramble({nodeOf(cu(triangles[0].node)), nodeOf(cu(triangles[1].node)), nodeOf(cu(triangles[2].node))});
 }
 
 void HOCastleSuite::onCloseupOpened(Name name, GameCloseup* closeup) {
@@ -48,7 +48,7 @@ void HOCastleSuite::onCloseupOpened(Name name, GameCloseup* closeup) {
 }
 
 bool HOCastleSuite::isInPlace(size_t triangle) const {
-    return triangleLock::pointsInto(getCUNode(triangles[triangle].node), getCUCatcher(triangles[triangle].target));
+    return triangleLock::pointsInto(nodeOf(cu(triangles[triangle].node)), nodeOf(cu(triangles[triangle].target)));
 }
 
 // --- Turning
@@ -62,7 +62,7 @@ void HOCastleSuite::onCloseupCatcherClickDown(Name name, GameCloseup* closeup, Q
 
 void HOCastleSuite::onCloseupCatcherMoved(Name, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) {
     const Triangle* triangle = triangleOf(catcher);
-    Node* node = triangle && touch && canTurn_ ? getCUNode(triangle->node) : nullptr;
+    Node* node = triangle && touch && canTurn_ ? nodeOf(cu(triangle->node)) : nullptr;
     if (!node) return;
     keepSounding("CIRCLES_TURN");
     triangleLock::turn(*node, lastTouch_, touch->location);
@@ -83,7 +83,7 @@ void HOCastleSuite::releaseTriangle(const QVCatcherNode* catcher) {
     endSounding();
     if (!isInPlace(static_cast<size_t>(triangle - triangles))) return;
 
-    getCUNode(triangle->node)->setRotation(0);
+    nodeOf(cu(triangle->node))->setRotation(0);
     stopHint(cu(triangle->node));
     playSound("CIRCLES_FIXATE");
     if (once(triangle->paid)) pay(Price::Multiple);

@@ -161,8 +161,8 @@ void HOCastleSuite::heatLetter(Name polygon) {
     letterHeatedBy_ = polygon == "CANDLE" ? atCandle : atFire;
     showLetter();
     play(letterHeatedBy_, "action_candle").then([this] {
-        Node *letter = getNode("secret_letter"), *flame = getNode(letterHeatedBy_);
-        if (letter && flame && getNode("secret_letter_st2")) letter->setPosition(flame->getBoundingBox().center());
+        Node *letter = nodeOf("secret_letter"), *flame = nodeOf(letterHeatedBy_);
+        if (letter && flame && nodeOf("secret_letter_st2")) letter->setPosition(flame->getBoundingBox().center());
         hide(flame);
         act(letter, letterHeatedBy_ == atCandle ? "move_from_candle" : "move_from_fireplace").then([this] {
             letterHeatedBy_.clear();

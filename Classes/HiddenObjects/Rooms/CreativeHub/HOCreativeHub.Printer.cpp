@@ -59,7 +59,7 @@ void HOCreativeHub::startPrint() {
     playSound(isSpaceship ? "3D_PRINTER_PRINT_STARSHIP" : "3D_PRINTER_PRINT_HEAD");
     showSpaceship();
     setScreen(Screen::Printing);
-    playCUNodeActionTrack("anim_clipper/anim_3d_print", isSpaceship ? "spaceship_create" : "elk_create");
+    act(cu("anim_clipper/anim_3d_print"), isSpaceship ? "spaceship_create" : "elk_create");
 }
 
 void HOCreativeHub::runProgress() {
@@ -68,13 +68,13 @@ void HOCreativeHub::runProgress() {
         show(cu(headPath), cu(headShadowPath));
         hide(cu(headTopPath));
     }
-    Node* filler = getCUNode(fillerPath);
+    Node* filler = nodeOf(cu(fillerPath));
     engine::Action* fill = playActionTrack(filler, "fill");
     if (!fill) return;
     if (isSpaceship) fill->setElapsed(sessions::durationOf(fill) * spaceshipBegun);
     filler->schedule(labelUpdate, [this, filler](float) { showProgress(*filler); });
     Playing(*this, filler, "fill", fill).then([this] {
-        if (Node* full = getCUNode(fillerPath)) full->unschedule(labelUpdate);
+        if (Node* full = nodeOf(cu(fillerPath))) full->unschedule(labelUpdate);
         setScreen(Screen::Finished);
     });
 }
@@ -104,7 +104,7 @@ void HOCreativeHub::setScreen(Screen state) {
     setShown(cu("screen/end"), state == Screen::Finished);
     for (const char* node : {"screen/progress_bar", "screen/progress_bar_clipper", "screen/progress_bar_label"}) setShown(cu(node), !isChoosing);
 
-    if (Node* filler = getCUNode(fillerPath)) {
+    if (Node* filler = nodeOf(cu(fillerPath))) {
         filler->setScaleX(state == Screen::Finished ? 1 : isTemplateHO("spaceship") ? spaceshipBegun : 0);
         showProgress(*filler);
     }
@@ -128,7 +128,7 @@ void HOCreativeHub::showScreenOnScene() {
 }
 
 void HOCreativeHub::showProgress(Node& filler) {
-    if (auto* label = dynamic_cast<engine::LabelProtocol*>(getCUNode("screen/progress_bar_label")))
+    if (auto* label = nodeOf<engine::LabelProtocol>(cu("screen/progress_bar_label")))
         label->setString(std::to_string(std::lround(filler.getScaleX() * 100)) + "%");
 }
 
@@ -155,7 +155,7 @@ void HOCreativeHub::showElk() {
     for (Name node : {headPath, headShadowPath, headTopPath}) setShown(cu(node), liesInPrinter);
     setShown(cu("anim_deer"), !isFixed || isHOCanBeTaken("elk"));
     setShown(cu("elk/head"), isFixed);
-    if (Node* elk = getCUNode("elk"); elk && !isHOTaken("elk")) elk->setOpacity(0); // the deer's skeleton draws it
+    if (Node* elk = nodeOf(cu("elk")); elk && !isHOTaken("elk")) elk->setOpacity(0); // the deer's skeleton draws it
     setTouchable(cu("cr_elk_bbt"), isTemplateHO("elk") && !isFixed);
     setTouchable(cu("cr_elk_drag"), isTemplateHO("elk") && liesInPrinter);
 }

@@ -57,7 +57,7 @@ void HOCreativeHub::showProjector() {
     for (Name name : holograms) hide(cu("anim_clipper/" + name));
     if (!isOn) return show(cu("button_off"));
     show(hologram());
-    stopCUNodeActionTrack(hologram().name, "blink");
+    stop(hologram(), "blink");
     act(hologram(), "blink");
 }
 
@@ -67,16 +67,16 @@ void HOCreativeHub::applyHologram() {
     setGatherable({"bone"}, isProjecting() && currentHologram == dog);
 
     const auto setPlaying = [this](Name node, Name track, bool plays) {
-        stopNodeActionTrack(node, track);
+        stop(node, track);
         setShown(node, plays);
-        if (plays) playNodeActionTrack(node, track);
+        if (plays) act(node, track);
     };
     setPlaying("light_hologram", "fade", isProjecting());
     for (int i = 0; i < hologramCount; ++i) setPlaying(holograms[i], "blink", isProjecting() && i == currentHologram);
 }
 
 Playing HOCreativeHub::hideHologram(const Thing& shown) {
-    for (const char* track : {"blink", "show"}) stopCUNodeActionTrack(shown.name, track);
+    stop(shown, "blink", "show");
     return act(shown, "hide");
 }
 

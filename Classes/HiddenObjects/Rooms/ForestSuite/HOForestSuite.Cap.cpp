@@ -88,7 +88,7 @@ void HOForestSuite::playSlideSound() {
 void HOForestSuite::updateCapPuzzleForQAA() {
     const capPuzzle::Step* step = capPuzzle::nextStep();
     if (!step || step == capPuzzle::solution || !getSession()) return;
-    const Node* waypoint = getCUNode("auto_qa_chess/hint" + to_string(step - capPuzzle::solution + 1));
+    const Node* waypoint = nodeOf(cu("auto_qa_chess/hint" + to_string(step - capPuzzle::solution + 1)));
     Node* board = getSession()->getLastContainer()->getCreatedChessBoardNode("auto_qa_chess");
     if (!waypoint || !board || !board->getParent()) return;
     board->setPosition(board->getParent()->convertToNodeSpace(waypoint->getParent()->convertToWorldSpace(waypoint->getPosition())));

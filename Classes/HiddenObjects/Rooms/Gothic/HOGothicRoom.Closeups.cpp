@@ -35,7 +35,7 @@ void HOGothicRoom::onCloseupOpened(Name name, GameCloseup* closeup) {
     if (name != "cu_hangers") return;
     const std::string swipe = firstOf({{isAt(hangers, Hangers::BothShifted) && jacket.saved, "tutorial_swipe_arrow_l"},
                                        {isAt(hangers, Hangers::Home), "tutorial_swipe_arrow_r"}});
-    if (auto* arrow = dynamic_cast<QVTutorialArrow*>(nodeOf(cu(swipe)))) arrow->play();
+    if (auto* arrow = nodeOf<QVTutorialArrow>(cu(swipe))) arrow->play();
 }
 
 // They are children of the skeleton that draws them.

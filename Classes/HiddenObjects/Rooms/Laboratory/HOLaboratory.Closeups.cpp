@@ -47,13 +47,13 @@ void HOLaboratory::showCD() {
     if (!isOpen(cd) || galleryOn) return;
     galleryOn.set();
     disable(cu("cr_screen_bbt"));
-    stopCUNodeActionTrack("screen_insert_cd", "blink");
+    stop(cu("screen_insert_cd"), "blink");
     act(cu("screen_insert_cd"), "close").then([this] { showLaptopScreen(); });
 }
 
 // The view says what is in which photo.
 void HOLaboratory::initLaptopPhotos() {
-    const Node* gallery = getCUNode(photosPath);
+    const Node* gallery = nodeOf(cu(photosPath));
     if (!gallery || !photos_.empty()) return;
     for (const auto& photo : gallery->getChildren()) {
         photos_.push_back({photo->getName(), {}});
@@ -83,14 +83,14 @@ void HOLaboratory::showPhoto(int index) {
 }
 
 void HOLaboratory::restartTrack(Name node, Name track) {
-    stopCUNodeActionTrack(node, track);
-    playCUNodeActionTrack(node, track);
+    stop(cu(node), track);
+    act(cu(node), track);
 }
 
 void HOLaboratory::browse(int step) {
     Name arrow = step > 0 ? rightArrow : leftArrow;
     interruptAllHints();
-    stopCUNodeActionTrack(arrow, "action");
+    stop(cu(arrow), "action");
     act(cu(arrow), "click").locked().then([this, step] {
         currentPhoto.set(ring::step(currentPhoto, step, static_cast<int>(photos_.size())));
         showLaptopScreen();

@@ -120,7 +120,7 @@ void HOOverlook::returnWrongKey(Name key, Name backSound) {
         update(woodBox);
         playSound(backSound);
     };
-    Node *home = getCUNode(key), *twin = getCUNode(key + "_drag"), *lock = getCUNode(key + "_in_lock");
+    Node *home = nodeOf(cu(key)), *twin = nodeOf(cu(key + "_drag")), *lock = nodeOf(cu(key + "_in_lock"));
     if (!home || !twin || !lock) return arrive();
     twin->setPosition(lock->getPosition());
     twin->setVisible(true);
@@ -200,7 +200,7 @@ void HOOverlook::moveShelf(Name track, int trackIndex, Name sound) {
 
 void HOOverlook::onCloseupOpened(Name name, GameCloseup* closeup) {
     HORoom::onCloseupOpened(name, closeup);
-    auto* arrow = dynamic_cast<QVTutorialArrow*>(getCUNode("tutorial_swipe_arrow"));
+    auto* arrow = nodeOf<QVTutorialArrow>(cu("tutorial_swipe_arrow"));
     if (arrow && name == organizer) arrow->play();
 }
 

@@ -52,7 +52,7 @@ bool checkItemInLoupeBounds(Node* object, const Node* lensNode) {
 } // namespace
 
 void HOStudy::prepareChart(Node& closeup) {
-    Node* loupe = getCUNode(loupePath);
+    Node* loupe = nodeOf(cu(loupePath));
     if (!loupe || loupe->getContentSize().width <= 0 || loupe->getContentSize().height <= 0) return;
     addLoupeTouchListener(*loupe);
 
@@ -68,7 +68,7 @@ void HOStudy::prepareChart(Node& closeup) {
 }
 
 void HOStudy::introduceLoupe() {
-    Node* stencil = getCUNode("clipping_stencil");
+    Node* stencil = nodeOf(cu("clipping_stencil"));
     if (!stencil || !once(introduced)) return;
     stencil->schedule("UPD_LOUPE", [this](float) { updateCUMapZoomedMap(); });
     act(stencil, "move_loupe").locked().hudLocked().then([this, stencil = engine::WeakPtr<Node>(stencil)] {
@@ -79,7 +79,7 @@ void HOStudy::introduceLoupe() {
 
 // The loupe may go wherever its limits stay on the chart.
 void HOStudy::initCUMapLoupeDragField(Node& loupe) {
-    const Node* chart = getCUNode("background");
+    const Node* chart = nodeOf(cu("background"));
     const BGDPoly limits = getPoly(loupe, "MOVEMENT_LIMITS");
     if (chart && !limits.empty() && once(rangeSaved)) {
         const auto onChart = [&](const Vec2& corner) { return Rect(chart->convertToNodeSpace(loupe.convertToWorldSpace(corner)), {}); };
@@ -95,8 +95,8 @@ void HOStudy::initCUMapLoupeDragField(Node& loupe) {
 
 // Centred while the lens is; at the end of the loupe's way it has moved by half of what it is larger than the chart.
 void HOStudy::updateCUMapZoomedMap() {
-    const Node *chart = getCUNode("background"), *lens = getCUNode(lensPath), *bounds = getCUNode(lensPath + "/map_bounds");
-    Node* zoomed = getCUNode(zoomedPath);
+    const Node *chart = nodeOf(cu("background")), *lens = nodeOf(cu(lensPath)), *bounds = nodeOf(cu(lensPath + "/map_bounds"));
+    Node* zoomed = nodeOf(cu(zoomedPath));
     if (!chart || !bounds || !zoomed || loupeRange_.size.width <= 0 || loupeRange_.size.height <= 0) return;
     const Vec2 offCentre = chart->convertToNodeSpace(lens->getParent()->convertToWorldSpace(middleOf(*lens))) - middleOf(*chart);
     const Vec2 surplus = bounds->getContentSize().toVec() * bounds->getScale() - chart->getContentSize().toVec();
@@ -124,13 +124,13 @@ bool HOStudy::onLoupeTouchBegan(Node& loupe, const Touch& touch) {
 }
 
 void HOStudy::onLoupeTouchMoved(Node& loupe, const Touch& touch) {
-    const Node* chart = getCUNode("background");
+    const Node* chart = nodeOf(cu("background"));
     if (!chart) return;
     const Vec2 place = chart->convertToNodeSpace(touch.location) - loupeGrabOffset_;
     loupe.setPosition({std::clamp(place.x, loupeRange_.minX(), loupeRange_.maxX()), std::clamp(place.y, loupeRange_.minY(), loupeRange_.maxY())});
     savePlace(loupe);
     updateCUMapZoomedMap();
-    updateChestBoardPosForNode(getCUNode(lensPath));
+    updateChestBoardPosForNode(nodeOf(cu(lensPath)));
 }
 
 void HOStudy::onLoupeTouchAnyEnd(const Touch& touch, Event& event) {
@@ -140,7 +140,7 @@ void HOStudy::onLoupeTouchAnyEnd(const Touch& touch, Event& event) {
     }
     static constexpr std::pair<const char*, int> steps[]{{"lighthouse", 2}, {"ship", 3}, {"octopus", 2}, {"hidden_treasures", 3}, {"whale", 4}};
     const auto* seen = std::ranges::find_if(steps, [this](const auto& step) {
-        return isHOCanBeTaken(step.first) && checkItemInLoupeBounds(getCUNode(step.first), getCUNode(lensPath));
+        return isHOCanBeTaken(step.first) && checkItemInLoupeBounds(nodeOf(cu(step.first)), nodeOf(cu(lensPath)));
     });
     reportCustomHOInteractionMetric("MAPMAGNIFIER", seen != std::end(steps) ? seen->second : 1);
 }
@@ -163,7 +163,7 @@ void HOStudy::onFoundOnChart(const HiddenObject& found) {
     stopHint(cu(name));
     if (std::ranges::count(twins, name) == 0) return;
     setHOGatherable(name, false);
-    for (Node* twin : {getCUNode(name), getCUNode(zoomedPath + "/" + name)})
+    for (Node* twin : {nodeOf(cu(name)), nodeOf(cu(zoomedPath + "/" + name))})
         if (twin != found.getVisualNode()) hide(twin);
 }
 
@@ -171,13 +171,13 @@ void HOStudy::generateHintsDataForCUInteractiveObjBeforeAutoGenerateHint(Name cl
     if (closeup != "cu_map") return;
     Strings wanted = treasures;
     wanted.insert(wanted.end(), twins.begin(), twins.end());
-    std::erase_if(wanted, [this](Name object) { return !getCUNode(object) || !isAnyListed({object}); });
+    std::erase_if(wanted, [this](Name object) { return !nodeOf(cu(object)) || !isAnyListed({object}); });
     if (wanted.empty()) return;
 
     // A test robot is shown where to drag the loupe, and then what to tap in it.
     Name object = wanted.front();
     const bool isForRobot = hintBoards::areShown() && std::ranges::count(treasures, object) > 0;
-    if (isForRobot && getCUNode(lensPath) && !checkItemInLoupeBounds(getCUNode(object), getCUNode(lensPath)))
+    if (isForRobot && nodeOf(cu(lensPath)) && !checkItemInLoupeBounds(nodeOf(cu(object)), nodeOf(cu(lensPath))))
         return follow({{true, {"cr_" + object, lensPath}}}, closeup, hints);
-    if (Node* node = getCUNode(isForRobot ? zoomedPath + "/" + object : object)) addObjectHint(object, node, hints);
+    if (Node* node = nodeOf(cu(isForRobot ? zoomedPath + "/" + object : object))) addObjectHint(object, node, hints);
 }

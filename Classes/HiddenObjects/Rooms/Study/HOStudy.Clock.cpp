@@ -36,18 +36,18 @@ const Hand* handOf(const QVCatcherNode& catcher) {
     return hand != std::end(hands) ? hand : nullptr;
 }
 
-void turn(const GameContainerDelegate& room, const Hand& hand) {
+void turn(const ScriptWords& room, const Hand& hand) {
     for (const char* name : {hand.node, hand.catcher, hand.moonHalf})
-        if (Node* node = room.getCUNode(name)) node->setRotation(hand.angle);
+        if (Node* node = room.nodeOf(ScriptWords::cu(name))) node->setRotation(hand.angle);
 }
 
 } // namespace
 
 void HOStudy::updateCUClockState() {
-    if (!showCUNode("arrow1") || !showCUNode("arrow2")) return;
+    if (!shown(cu("arrow1")) || !shown(cu("arrow2"))) return;
     const bool isFirstLook = once(anglesSaved);
     for (const Hand& hand : hands) {
-        if (isFirstLook) hand.angle.set(getCUNode(hand.node)->getRotation());
+        if (isFirstLook) hand.angle.set(nodeOf(cu(hand.node))->getRotation());
         turn(*this, hand);
         setTouchable(cu(hand.catcher), !moonJoined && isHOCanBeTaken("full_moon"));
     }
@@ -55,7 +55,7 @@ void HOStudy::updateCUClockState() {
     setGatherable({"full_moon"}, moonJoined);
     if (!moonJoined) return show(cu("thin_moon"), cu("thick_moon"));
     for (const char* name : {"thick_moon", "thin_moon/thin_moon"})
-        if (Node* half = getCUNode(name)) half->setOpacity(0);
+        if (Node* half = nodeOf(cu(name))) half->setOpacity(0);
 }
 
 void HOStudy::onCloseupCatcherClickDown(Name name, GameCloseup* closeup, QVCatcherNode* catcher, Touch* touch, Event* event) {
@@ -65,7 +65,7 @@ void HOStudy::onCloseupCatcherClickDown(Name name, GameCloseup* closeup, QVCatch
 
 void HOStudy::onCloseupCatcherMoved(Name, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) {
     const Hand* hand = handOf(*catcher);
-    const Node *face = getCUNode("background"), *axle = getCUNode("round_patch");
+    const Node *face = nodeOf(cu("background")), *axle = nodeOf(cu("round_patch"));
     if (!hand || !face || !axle || moonJoined || !canPay(Price::Combination)) return;
     const Vec2 finger = axle->convertToNodeSpace(touch->location) - axle->getAnchorInPoints();
     if (finger.length() == 0 || !face->getBoundingBox().contains(face->convertToNodeSpace(touch->location))) return;
@@ -88,7 +88,7 @@ void HOStudy::joinMoon() {
 
 // Off its hand and upright, before it flies.
 void HOStudy::releaseMoon() {
-    Node *moon = getCUNode("thin_moon/full_moon"), *carrier = getCUNode("thin_moon");
+    Node *moon = nodeOf(cu("thin_moon/full_moon")), *carrier = nodeOf(cu("thin_moon"));
     if (!moon) return;
     SceneHelper::changeParentNodeWithPositionRecalc(moon, carrier->getParent());
     hide(cu("thin_moon"), cu("thick_moon"));

@@ -35,7 +35,7 @@ void HOStudy::showDocument() {
         return loop("anim_stamp", "idle_0");
     }
     // The imprint flies off with the document.
-    Node *imprint = getNode("anim_stamp"), *paper = getNode("document");
+    Node *imprint = nodeOf("anim_stamp"), *paper = nodeOf("document");
     if (isOpen(document) && imprint && paper) SceneHelper::changeParentNodeWithPositionRecalc(imprint, paper);
 }
 
@@ -55,7 +55,7 @@ void HOStudy::onTap(Name catcher) {
         if (catcher == "cr_btn_" + std::to_string(button)) return pressButton(button);
     if (catcher.starts_with("cr_drag_arrow")) return reportCustomHOInteractionMetric("CLOCKHANDS", catcher.ends_with('1') ? 2 : 1);
 
-    const Node* side = getNode("anim_side");
+    const Node* side = nodeOf("anim_side");
     if (catcher != "cr_closed_hidden_stash" || !side || side->getNumberOfRunningActions() > 0) return;
     showIdleBBT("BB_4_HO_04");
     act("anim_side", "shake");
@@ -80,9 +80,9 @@ void HOStudy::onFound(Name object) {
         disable("cr_heart_close");
     } else if (object == "full_moon") {
         releaseMoon();
-    } else if (Node* picture = object == "photo_whole" ? getCUNode(photo.skeletons.front()) : nullptr) {
+    } else if (Node* picture = object == "photo_whole" ? nodeOf(cu(photo.skeletons.front())) : nullptr) {
         // Out of what clips it, before it flies.
-        SceneHelper::changeParentNodeWithPositionRecalc(picture, getCUNode("photo_whole"));
+        SceneHelper::changeParentNodeWithPositionRecalc(picture, nodeOf(cu("photo_whole")));
     }
 }
 

@@ -71,7 +71,7 @@ void HOVault::setInitPuzzleStates() {
     movingStrips_.reset();
     for (const Picture& picture : pictures) hide(cu(picture.object));
     for (int strip = 1; strip <= stripCount; ++strip) {
-        Node *node = getCUNode(stripNode(strip)), *place = getCUNode(stripNode(strip) + (isRaised(strip) ? "_up" : "_bot"));
+        Node *node = nodeOf(cu(stripNode(strip))), *place = nodeOf(cu(stripNode(strip) + (isRaised(strip) ? "_up" : "_bot")));
         if (node && place) node->setPosition(place->getPosition());
         setShown(cu(stripLight(strip)), isRaised(strip));
         enable(cu(stripButton(strip)));
@@ -104,7 +104,7 @@ void HOVault::updatePuzzleGatherables() {
 
 void HOVault::updatePuzzleHOElementsVisibility() {
     for (int strip = 1; strip <= stripCount; ++strip) {
-        const Node* node = getCUNode(stripNode(strip));
+        const Node* node = nodeOf(cu(stripNode(strip)));
         if (!node) continue;
         for (const auto& half : node->getChildren())
             for (const Picture& picture : pictures)
@@ -116,7 +116,7 @@ void HOVault::updatePuzzleOnScene() {
     for (int strip = 1; strip <= stripCount; ++strip) {
         const std::string number = std::to_string(strip);
         setShown("scr_b_" + number, isRaised(strip));
-        if (Node* half = getNode("scr_b_" + number + "/scr_m_" + number)) half->setVisible(isToBeSeen(engine::lowerCase(half->getCustomID())));
+        if (Node* half = nodeOf("scr_b_" + number + "/scr_m_" + number)) half->setVisible(isToBeSeen(engine::lowerCase(half->getCustomID())));
     }
 }
 

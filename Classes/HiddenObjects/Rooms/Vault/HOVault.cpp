@@ -42,7 +42,7 @@ void HOVault::showLadder() {
 
 // The bell is in the painting, and goes up and down with it.
 void HOVault::moveBellOnPaintings(bool up) {
-    Node *bottom = getNode("bell_container_bottom"), *top = getNode("bell_container_top");
+    Node *bottom = nodeOf("bell_container_bottom"), *top = nodeOf("bell_container_top");
     if (!bottom || !top || !isToBeSeen("bell")) return;
     if (Node* bell = (up ? bottom : top)->getChildByName("bell")) BCommonHelper::changeParentNode(bell, up ? top : bottom);
 }
