@@ -139,7 +139,7 @@ void MGSessionLogic::lendTracks(Name path, Node* node) const {
 }
 
 void MGSessionLogic::setLabel(const Thing& label, Name text) const {
-    if (auto* node = dynamic_cast<engine::Label*>(nodeOf(label))) node->setString(text);
+    if (auto* node = nodeOf<engine::Label>(label)) node->setString(text);
 }
 
 std::vector<Vec2> MGSessionLogic::getGraphPoints(Node* node, Name graph) {
@@ -155,10 +155,6 @@ std::vector<Vec2> MGSessionLogic::getPolygon(Node* node, Name polygon) {
     if (!polygons) return {};
     polygons->convertPercentToOriginalPolyMap(false);
     return polygons->isPolyExists(polygon) ? polygons->getPoly(polygon) : std::vector<Vec2>();
-}
-
-void MGSessionLogic::stopTracks(Node* node, Names tracks) {
-    for (const char* track : tracks) views().stopActionTrack(node, track);
 }
 
 Vec2 MGSessionLogic::convertPoint(const Vec2& point, const Node& from, const Node& to) { return to.convertToNodeSpace(from.convertToWorldSpace(point)); }

@@ -130,8 +130,6 @@ protected:
     static std::vector<Vec2> getGraphPoints(Node* node, Name graph);
     // In the node's own space; empty where it has none of that name.
     static std::vector<Vec2> getPolygon(Node* node, Name polygon);
-    // Nothing that was to follow them happens.
-    static void stopTracks(Node* node, Names tracks);
     static Vec2 convertPoint(const Vec2& point, const Node& from, const Node& to);
 
     // --- Reports

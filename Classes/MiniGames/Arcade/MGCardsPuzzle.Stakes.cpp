@@ -73,7 +73,7 @@ void MGCardsPuzzle::countsFlash() {
 }
 
 Playing MGCardsPuzzle::flash(const sGameData& side, Name track, bool anew) {
-    auto* label = side.pointsLabel ? dynamic_cast<Label*>(getNode(side.nodes + "count_flash")) : nullptr;
+    auto* label = side.pointsLabel ? nodeOf<Label>(side.nodes + "count_flash") : nullptr;
     if (label && anew) {
         label->setString(side.pointsLabel->getString());
         label->setOpacity(0);

@@ -74,20 +74,20 @@ void MGCardsPuzzle::initMGParams() {
 
 // Both grow outwards until the longer word of the language fits.
 void MGCardsPuzzle::resizeButtons() {
-    const Node *hitLabel = getNode("hit/label"), *standLabel = getNode("stand/label");
+    const Node *hitLabel = nodeOf("hit/label"), *standLabel = nodeOf("stand/label");
     if (!hitLabel || !standLabel) return;
     const float wanted = std::max(hitLabel->getContentSize().width, standLabel->getContentSize().width) + 1.5f * hitLabel->getContentSize().height;
-    const float extra = std::max(wanted - getNode("hit")->getContentSize().width, 0.0f);
+    const float extra = std::max(wanted - nodeOf("hit")->getContentSize().width, 0.0f);
     const auto widened = [extra](const Node* node) { return node ? Size(node->getContentSize().width + extra, node->getContentSize().height) : Size(); };
-    const Size buttonSize = widened(getNode("hit")), catcherSize = widened(getCatcher("cr_hit"));
+    const Size buttonSize = widened(nodeOf("hit")), catcherSize = widened(nodeOf("cr_hit"));
 
     for (const auto& [name, way] : {std::pair<std::string, float>{"hit", -1}, {"stand", 1}}) {
-        Node* button = getNode(name);
+        Node* button = nodeOf(name);
         button->setContentSize(buttonSize);
         button->setPositionX(button->getPositionX() + way * extra / 2);
         button->getChildByName("label")->setPositionX(buttonSize.width / 2);
-        if (!getCatcher("cr_hit") || !getCatcher("cr_stand")) continue;
-        QVCatcherNode* catcher = getCatcher("cr_" + name);
+        if (!nodeOf("cr_hit") || !nodeOf("cr_stand")) continue;
+        auto* catcher = nodeOf<QVCatcherNode>("cr_" + name);
         catcher->setContentSize(catcherSize);
         catcher->setDrawType(DNT_NONE);
         catcher->setDrawType(DNT_RECT);
@@ -96,10 +96,10 @@ void MGCardsPuzzle::resizeButtons() {
 }
 
 void MGCardsPuzzle::initSide(sGameData& side, Name stake) {
-    side.pointsLabel = dynamic_cast<Label*>(showNode(side.nodes + "count"));
-    side.cardsContainer = showNode(side.nodes + "cards");
-    side.stake = getNode(stake);
-    for (int number = 1; number <= chipsInAll; ++number) side.chips.push_back(getNode(side.nodes + "chips_" + std::to_string(number)));
+    side.pointsLabel = dynamic_cast<Label*>(shown(side.nodes + "count"));
+    side.cardsContainer = shown(side.nodes + "cards");
+    side.stake = nodeOf(stake);
+    for (int number = 1; number <= chipsInAll; ++number) side.chips.push_back(nodeOf(side.nodes + "chips_" + std::to_string(number)));
 }
 
 void MGCardsPuzzle::resume() {
@@ -191,7 +191,7 @@ void MGCardsPuzzle::takeCard(sGameData& side) {
 
     const Card card{nextGroupFor(side)};
     const size_t held = side.cards.size();
-    Node *deck = getNode("cr_deck"), *place = side.cardPlace(held + 1, held);
+    Node *deck = nodeOf("cr_deck"), *place = side.cardPlace(held + 1, held);
     Node* node = deck && place && !card.rank.empty() ? createCard(deck->getParent(), card) : nullptr;
     if (!node) return;
     side.cards.push_back(card);
@@ -365,7 +365,7 @@ void MGCardsPuzzle::endPlayersTurn(eCardsGameState next) {
 }
 
 void MGCardsPuzzle::setTouchLock(bool locked) {
-    for (const char* catcher : {"cr_hit", "cr_deck", "cr_stand"}) setCatcherEnabled(catcher, !locked);
+    for (const char* catcher : {"cr_hit", "cr_deck", "cr_stand"}) setEnabled(catcher, !locked);
 }
 
 // --- Sounds

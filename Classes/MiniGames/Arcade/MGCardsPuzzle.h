@@ -9,7 +9,7 @@ class MGCardsPuzzle : public MGSessionLogic {
 public:
     MGCardsPuzzle();
 
-    bool isAwaitingPlayer() const { return getCatcherEnabled("cr_stand"); }
+    bool isAwaitingPlayer() const { return isEnabled("cr_stand"); }
     int getPlayerPoints() const { return player_.points; }
 
 private:

@@ -23,7 +23,7 @@ Vec2 placeIn(const Node& space, const Node& node) { return space.convertToNodeSp
 
 } // namespace
 
-Node* MGFourInARow::cellNode(sCellPosition cell) const { return getNode("field/" + to_string(cell.row) + "/" + to_string(cell.cell)); }
+Node* MGFourInARow::cellNode(sCellPosition cell) const { return nodeOf("field/" + to_string(cell.row) + "/" + to_string(cell.cell)); }
 
 Node* MGFourInARow::createPiece(Name prefab) const {
     Node* piece = build(prefab, getContainer()->getContainerNode());
@@ -35,7 +35,7 @@ Node* MGFourInARow::createPiece(Name prefab) const {
 
 Node* MGFourInARow::getPlayerStackTopNode(ePlayerType side) const {
     const sPlayerInfo& player = infoOf(side);
-    return getNode(player.name + "_" + player.colour + "/" + to_string(player.turnsCount + 1));
+    return nodeOf(player.name + "_" + player.colour + "/" + to_string(player.turnsCount + 1));
 }
 
 void MGFourInARow::takeFromStack(ePlayerType side) {
@@ -44,7 +44,7 @@ void MGFourInARow::takeFromStack(ePlayerType side) {
 
 void MGFourInARow::updatePlayerStack(ePlayerType side) {
     const sPlayerInfo& player = infoOf(side);
-    for (int number = 1; Node* piece = getNode(player.name + "_" + player.colour + "/" + to_string(number)); ++number) {
+    for (int number = 1; Node* piece = nodeOf(player.name + "_" + player.colour + "/" + to_string(number)); ++number) {
         piece->stopAllActions();
         piece->setOpacity(255);
         piece->setVisible(number > player.turnsCount);
@@ -53,7 +53,7 @@ void MGFourInARow::updatePlayerStack(ePlayerType side) {
 }
 
 void MGFourInARow::updatePlayerStackShadow(ePlayerType side) const {
-    Node* stack = getNode(infoOf(side).name + "_" + infoOf(side).colour);
+    Node* stack = nodeOf(infoOf(side).name + "_" + infoOf(side).colour);
     Node* shadow = getChildByPath(stack, "clip_shadow/shadow");
     if (!shadow) return;
     const auto taken = std::ranges::count_if(stack->getChildren(), [](const auto& piece) { return !piece->isVisible(); });
@@ -73,8 +73,8 @@ void MGFourInARow::onCatcherClickDown(QVCatcherNode* catcher, Touch* touch, Even
 }
 
 std::optional<int> MGFourInARow::getClosestFreeRow(const Node& piece) const {
-    const float x = placeIn(*getNode("field"), piece).x;
-    const auto distanceTo = [&](int row) { return std::abs(getNode("field/" + to_string(row))->getBoundingBox().midX() - x); };
+    const float x = placeIn(*nodeOf("field"), piece).x;
+    const auto distanceTo = [&](int row) { return std::abs(nodeOf("field/" + to_string(row))->getBoundingBox().midX() - x); };
     std::optional<int> closest;
     for (int row = 0; row < board_.rows(); ++row)
         if (board_.getLowestEmptyCell(row) && (!closest || distanceTo(row) < distanceTo(*closest))) closest = row;
@@ -83,7 +83,7 @@ std::optional<int> MGFourInARow::getClosestFreeRow(const Node& piece) const {
 
 void MGFourInARow::onDragNodePositionChanged(Node* node, const Vec2&) {
     if (!isDragging_) return;
-    Node* catcher = getCatcher("cr_tile_drag");
+    Node* catcher = nodeOf("cr_tile_drag");
     const NModulePolygons* polygons = BGDHelper::getModulePolygons(catcher, false);
     const bool isOverBoard = polygons && polygons->isPointInPoly("DRAG_DEST_POLY", placeIn(*catcher, *node));
     const std::optional<int> row = isOverBoard ? getClosestFreeRow(*node) : std::nullopt;
@@ -136,8 +136,8 @@ void MGFourInARow::runPieceDropAnim(Node& piece, sCellPosition cell, ePlayerType
 
 // Answers how long it flies.
 float MGFourInARow::addWinTokenToPlayer(ePlayerType side, int number, bool animated) {
-    Node* slot = getNode(infoOf(side).name + "_win/" + to_string(number));
-    Node *token = build("win", slot), *field = getNode("field");
+    Node* slot = nodeOf(infoOf(side).name + "_win/" + to_string(number));
+    Node *token = build("win", slot), *field = nodeOf("field");
     if (!token) return 0;
     const Vec2 rest = middleOf(slot->getContentSize()), start = animated && field ? placeIn(*slot, *field) : rest;
     token->setVisible(true);

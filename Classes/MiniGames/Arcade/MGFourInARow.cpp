@@ -26,7 +26,7 @@ void MGFourInARow::onMGLogicOpened(const std::string& sceneID, const BValue::Map
     if (!initField() || !dragPieceNode_ || victoriesToWin_ < 1 || bezierSpeed_ <= 0 || pieceFallSpeed_ <= 0)
         return engine::logError("[MGFourInARow] %s lacks its board, its pieces or its settings", sceneID.c_str());
 
-    Node* field = getNode("field");
+    Node* field = nodeOf("field");
     const auto isOnBoard = [field](const Touch& touch) { return field->getBoundingBox().contains(field->getParent()->convertToNodeSpace(touch.location)); };
     listenToTouches(field, {.began = [this, isOnBoard](Touch& touch) { return isHintDue() && isOnBoard(touch); },
                             .ended = [this](Touch&) { showIdleBBT("BB_27_01"); },
@@ -67,8 +67,8 @@ void MGFourInARow::initPlayers() {
     radoz_.colour = playsBlue ? "blue" : "red";
     kat_.colour = playsBlue ? "red" : "blue";
     for (const sPlayerInfo* player : {&radoz_, &kat_})
-        if (Node* stack = showNode(player->name + "_" + player->colour))
-            for (const auto& piece : stack->getChildren()) Helper::cloneActions(getNode("action_sample"), piece.get());
+        if (Node* stack = shown(player->name + "_" + player->colour))
+            for (const auto& piece : stack->getChildren()) Helper::cloneActions(nodeOf("action_sample"), piece.get());
     highlightNode_ = createPiece("prefab_" + radoz_.colour);
     dragPieceNode_ = createPiece("prefab_" + radoz_.colour);
     hide(highlightNode_, dragPieceNode_);

@@ -52,10 +52,10 @@ void chooseObstacle(RoadLine::Unit& unit) {
 
 void MGFreddieGame::initLines() {
     hide("clipper_screen/finish_flags");
-    const auto line = [this](Name name) { return getNode("clipper_screen/" + name); };
+    const auto line = [this](Name name) { return nodeOf("clipper_screen/" + name); };
     for (size_t type = 0; type < AP_COUNT; ++type) appearances_[type] = RoadLine(line(scenery[type].first), scenery[type].second);
     for (size_t side = 0; side < roadSides_.size(); ++side) roadSides_[side].blockers = RoadLine(line("blockers_" + sideNames[side]), obstaclePace);
-    if (Node* progress = getNode("hp_mini_map/hp_mini_map_car")) {
+    if (Node* progress = nodeOf("hp_mini_map/hp_mini_map_car")) {
         miniMapCarStart_ = progress->getPosition();
         progress->setPosition(miniMapPlace(stepsCount_));
     }
@@ -118,7 +118,7 @@ void MGFreddieGame::generateBlockers() {
     save(); // a step that is left is driven again
     ++stepsCount_;
 
-    if (Node* progress = getNode("hp_mini_map/hp_mini_map_car")) {
+    if (Node* progress = nodeOf("hp_mini_map/hp_mini_map_car")) {
         progress->stopAllActions();
         progress->runAction(engine::moveTo(2.5, miniMapPlace(stepsCount_)));
     }
@@ -130,7 +130,7 @@ void MGFreddieGame::generateBlockers() {
 }
 
 Vec2 MGFreddieGame::miniMapPlace(int steps) const {
-    const float notch = getNode("hp_mini_map")->getContentSize().height / static_cast<float>(steps_.size() + 3);
+    const float notch = nodeOf("hp_mini_map")->getContentSize().height / static_cast<float>(steps_.size() + 3);
     return miniMapCarStart_ + Vec2(0, notch * static_cast<float>(steps));
 }
 
@@ -179,7 +179,7 @@ void MGFreddieGame::steer(const QVCatcherNode& controls, const Touch& touch) {
 }
 
 void MGFreddieGame::moveCar(eRoadSideType side) {
-    Node *car = getNode("car"), *place = getNode("car_pos_" + sideNames[side]);
+    Node *car = nodeOf("car"), *place = nodeOf("car_pos_" + sideNames[side]);
     if (!car || !place) return;
     // The picture for the left side is that of a car heading right.
     showCarImage(side > side_ ? "left" : "right");
@@ -195,7 +195,7 @@ void MGFreddieGame::moveCar(eRoadSideType side) {
 }
 
 void MGFreddieGame::showCarImage(Name image) {
-    for (const auto& child : getNode("car")->getChildren())
+    for (const auto& child : nodeOf("car")->getChildren())
         if (child->getName() != "bonus") child->setVisible(child->getName() == image);
 }
 

@@ -23,8 +23,8 @@ void MGFreddieGame::onMGLogicOpened(const std::string& sceneID, const BValue::Ma
 
     disable("start_btn_cr", "resume_btn_cr", "cr_restart", "cr_to_start", "cr_end");
     enable(wasStarted ? "resume_btn_cr" : "start_btn_cr", "controls");
-    if (Node* window = showNode(wasStarted ? "window_pause" : "window_start")) window->setOpacity(255);
-    if (const Node* bar = getNode("hp_bar_clipper")) hpBarWidth_ = bar->getContentSize().width;
+    if (Node* window = shown(wasStarted ? "window_pause" : "window_start")) window->setOpacity(255);
+    if (const Node* bar = nodeOf("hp_bar_clipper")) hpBarWidth_ = bar->getContentSize().width;
     showHP();
     initLines();
 }
@@ -97,7 +97,7 @@ void MGFreddieGame::restartGame() {
     stepsCount_ = 0;
     hp_ = hpMax_;
     showHP();
-    if (Node* progress = getNode("hp_mini_map/hp_mini_map_car")) {
+    if (Node* progress = nodeOf("hp_mini_map/hp_mini_map_car")) {
         progress->stopAllActions();
         progress->setPosition(miniMapCarStart_);
     }
@@ -117,7 +117,7 @@ void MGFreddieGame::decreaseHP() {
 }
 
 void MGFreddieGame::showHP() {
-    auto* bar = dynamic_cast<BClippingNode*>(getNode("hp_bar_clipper"));
+    auto* bar = nodeOf<BClippingNode>("hp_bar_clipper");
     if (!bar) return;
     bar->setVisible(hp_ > 0);
     if (hp_ < 1) return;
@@ -131,7 +131,7 @@ void MGFreddieGame::showHP() {
 // --- The game's own windows
 
 void MGFreddieGame::showWindow(Name name) {
-    Node* window = getNode(name);
+    Node* window = nodeOf(name);
     if (!window) return;
     act(window, "show");
     for (const auto& child : window->getChildren()) act(child.get(), "run");
@@ -146,10 +146,10 @@ void MGFreddieGame::showWinScreen() {
 
 void MGFreddieGame::hideLoseScreen() {
     disable("cr_to_start");
-    Node* window = getNode("window_lose");
+    Node* window = nodeOf("window_lose");
     if (!window) return;
-    sessions::views().stopActionTrack(window, "show");
-    for (const auto& child : window->getChildren()) sessions::views().stopActionTrack(child.get(), "run");
+    stop(window, "show");
+    for (const auto& child : window->getChildren()) stop(child.get(), "run");
     act(window, "hide");
 }
 

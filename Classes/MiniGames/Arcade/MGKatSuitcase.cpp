@@ -27,9 +27,9 @@ bool isSteep(const Vec2& way) { return std::abs(way.y) > std::abs(way.x) / 0.577
 
 void MGKatSuitcase::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
-    lock_ = showNode("lock");
-    lockpick_ = getNode("lock/lockpick");
-    pinsBlock_ = getNode("lock/pins_block");
+    lock_ = shown("lock");
+    lockpick_ = nodeOf("lock/lockpick");
+    pinsBlock_ = nodeOf("lock/pins_block");
     if (lockpick_ && pinsBlock_) {
         initMGParams();
         initPinsData();

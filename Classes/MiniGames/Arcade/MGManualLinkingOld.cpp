@@ -56,7 +56,7 @@ void MGManualLinkingOld::initMGWithConfig() {
     };
     for (const Setting entry : setting(key)["levels"].entries()) {
         const std::string number = std::to_string(levels_.size() + 1);
-        Node *sign = getNode("level_" + number), *bar = getNode("level_progress_" + number);
+        Node *sign = nodeOf("level_" + number), *bar = nodeOf("level_progress_" + number);
         levels_.push_back({entry, sign, bar, bar ? bar->getContentSize().width : 0, iconsOf(entry["correct_icons"]), iconsOf(entry["wrong_icons"])});
         levels_.back().wrongIcons.push_back(ICON_ERROR);
         lendTracks("level_actions", sign);
@@ -64,7 +64,7 @@ void MGManualLinkingOld::initMGWithConfig() {
 }
 
 void MGManualLinkingOld::initField() {
-    Node* field = showNode("field");
+    Node* field = shown("field");
     if (!field) return;
     for (const auto& cell : field->getChildren())
         if (const std::string& name = cell->getName(); !name.empty())
@@ -132,7 +132,7 @@ void MGManualLinkingOld::onTap(const Touch& touch) {
     const int bonus = isCorrect && cell->isFirstIcon ? level().whole("start_points") : 0;
     switchCellState(*cell, HIDE_BY_TAP);
     updateScore(points + bonus);
-    if (level().progressNode) sessions::views().stopActionTrack(level().progressNode, "wrong");
+    stop(level().progressNode, "wrong");
     act(level().progressNode, isCorrect ? "correct" : "wrong");
 }
 
@@ -234,7 +234,7 @@ void MGManualLinkingOld::emptyCell(sCellInfo& cell) {
 }
 
 Playing MGManualLinkingOld::runIconNodeAction(const sCellInfo& cell, Name track) {
-    for (const char* other : iconTracks) sessions::views().stopActionTrack(cell.iconNode, other);
+    for (const char* other : iconTracks) stop(cell.iconNode, other);
     return act(cell.iconNode, track);
 }
 

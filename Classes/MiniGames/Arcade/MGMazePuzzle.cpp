@@ -79,10 +79,10 @@ void MGMazePuzzle::loadSettings() {
 }
 
 bool MGMazePuzzle::initSprites() {
-    background_ = getNode("background");
-    ball_ = getNode("arm");
+    background_ = nodeOf("background");
+    ball_ = nodeOf("arm");
     for (Ring* ring : {&outer_, &inner_}) {
-        ring->node = getNode(ring->name);
+        ring->node = nodeOf(ring->name);
         if (!ring->node) return false;
         ring->radius = ring->node->getContentSize().width / 2;
         ring->rotation = ring->savedRotation != 0 ? ring->savedRotation : ring->node->getRotation();
@@ -137,7 +137,7 @@ void MGMazePuzzle::updatePhysicsWorld(float seconds) {
 
 void MGMazePuzzle::turnNodes(const Ring& ring, float rotation) const {
     ring.node->setRotation(rotation);
-    if (Node* shadow = getNode(ring.name + "_s")) shadow->setRotation(rotation);
+    if (Node* shadow = nodeOf(ring.name + "_s")) shadow->setRotation(rotation);
 }
 
 // --- The finger. A ring turns only while it moves.
@@ -204,7 +204,7 @@ void MGMazePuzzle::runMGSkipBehavior() {
     const auto turnUpright = [this] {
         every("UPDATE", 0, [this](float) { setGearsSounding(inner_, true); });
         for (const std::string& name : {inner_.name, inner_.name + "_s"})
-            if (Node* node = getNode(name)) node->runAction(engine::rotateTo(1, 0));
+            if (Node* node = nodeOf(name)) node->runAction(engine::rotateTo(1, 0));
     };
     ball_->runAction(engine::sequence(engine::delay(1), engine::fadeOut(0.5), engine::call(turnUpright), engine::delay(1.1),
                                       engine::call([this] { dropBallForSkip(); })));

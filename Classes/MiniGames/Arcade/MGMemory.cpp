@@ -62,7 +62,7 @@ void MGMemory::onMGLogicOpened(const std::string& sceneID, const BValue::Map& pa
     param("pairs_amount").into(pairsAmount_);
     param("moves_max").into(movesMax_);
     columns_ = columnsFor(pairsAmount_, param("rows_max").valueOr(0));
-    if (columns_ == 0 || movesMax_ < pairsAmount_ || !getNode("tile")) return engine::logError("[MGMemory] %s can't be dealt or won", sceneID.c_str());
+    if (columns_ == 0 || movesMax_ < pairsAmount_ || !nodeOf("tile")) return engine::logError("[MGMemory] %s can't be dealt or won", sceneID.c_str());
 
     Node& table = *getContainer()->getContainerNode();
     lockMainGui();
@@ -77,7 +77,7 @@ void MGMemory::onMGLogicOpened(const std::string& sceneID, const BValue::Map& pa
 }
 
 void MGMemory::fillPlayfield(Node& table) {
-    const float size = getNode("tile")->getContentSize().width;
+    const float size = nodeOf("tile")->getContentSize().width;
     const auto pitchBy = [&](const char* ratio) { return size + std::trunc(size * param(ratio).valueOr(0.0f)); };
     const Vec2 pitch(pitchBy("indent_X_ratio"), pitchBy("indent_Y_ratio")), middle = getNodePos("area");
     const int rows = 2 * pairsAmount_ / columns_;
@@ -97,7 +97,7 @@ void MGMemory::showFaces() {
         auto* icon = dynamic_cast<Sprite*>(getChildByPath(cell.tile, "icon"));
         if (!icon) continue;
         icon->setOpacity(0);
-        const auto* face = dynamic_cast<Sprite*>(getNode("icons/" + to_string(cell.picture)));
+        const auto* face = nodeOf<Sprite>("icons/" + to_string(cell.picture));
         if (!face) continue;
         if (face->getSpriteFrame()) icon->setSpriteFrame(face->getSpriteFrame());
         else icon->setTexture(face->getTexture());

@@ -174,8 +174,8 @@ void MGPianoPuzzle::setKeyState(int key, bool down) {
 
 void MGPianoPuzzle::resetKey(int key) {
     setKeyState(key, false);
-    for (const char* track : {"action_down", "action_wait", "action_up"}) stopNodeActionTrack(to_string(key), track);
-    if (Node* node = getNode(to_string(key))) node->setOpacity(255);
+    stop(to_string(key), "action_down", "action_wait", "action_up");
+    if (Node* node = nodeOf(to_string(key))) node->setOpacity(255);
 }
 
 // A key that is down lies in the shadow of its left neighbour, while that is up.
@@ -186,7 +186,7 @@ void MGPianoPuzzle::switchShadow(int key) {
 // --- Lights. Their tracks show them; a key's stays lit, the red one goes out by itself.
 
 void MGPianoPuzzle::showLight(Name light, Name track) {
-    Node* node = getNode(light);
+    Node* node = nodeOf(light);
     if (!node) return;
     if (!node->isVisible()) node->setOpacity(0);
     stopLight(light);
@@ -195,14 +195,14 @@ void MGPianoPuzzle::showLight(Name light, Name track) {
 }
 
 void MGPianoPuzzle::hideLight(Name light) {
-    Node* node = getNode(light);
+    Node* node = nodeOf(light);
     if (!node || !node->isVisible()) return;
     stopLight(light);
     act(node, "action2").then([node] { node->setOpacity(0); });
 }
 
 void MGPianoPuzzle::stopLight(Name light) {
-    for (const char* track : {"action0", "action1", "action2"}) stopNodeActionTrack(light, track);
+    stop(light, "action0", "action1", "action2");
 }
 
 void MGPianoPuzzle::switchGlowsOff() {

@@ -33,7 +33,7 @@ std::string coverOf(size_t bar) { return "monitor_area/cover_" + to_string(bar +
 void MGRadio::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
     initMGParams();
-    if (const Node* area = getNode("work_area")) workArea_ = area->getBoundingBox();
+    if (const Node* area = nodeOf("work_area")) workArea_ = area->getBoundingBox();
     if (netSize_.x <= 0 || netSize_.y <= 0 || workArea_.size.width <= 0 || workArea_.size.height <= 0) searchPoints_.clear();
     if (searchPoints_.empty()) return engine::logError("[MGRadio] %s has no net or no translators", sceneID.c_str());
 
@@ -58,7 +58,7 @@ void MGRadio::initMGParams() {
         if (point.is<std::string>()) searchPoints_.push_back(pair(point));
     setting("bbt_duration").into(bbtDuration_);
     const std::vector<float> levels = setting("monitor_signal_levels").valueOr(std::vector<float>());
-    if (const Node* monitor = getNode("monitor_area"); monitor && !levels.empty()) signalLevel_ = levels[0] * monitor->getContentSize().height;
+    if (const Node* monitor = nodeOf("monitor_area"); monitor && !levels.empty()) signalLevel_ = levels[0] * monitor->getContentSize().height;
     pickSensitive_ = lengthForScreen(setting("pick_sensitive"), pickSensitive_);
 }
 
@@ -80,7 +80,7 @@ void MGRadio::finderSetPosition(const Slider& slider, float coordinate) {
     for (const char* name : {slider.knob, slider.redLine, slider.greenLine, "signal"}) {
         Vec2 position = getNodePos(name);
         position.*slider.axis = coordinate;
-        if (Node* node = getNode(name)) node->setPosition(position);
+        if (Node* node = nodeOf(name)) node->setPosition(position);
     }
 }
 
@@ -110,12 +110,12 @@ void MGRadio::saveFinderCell() const { savedFinderCell.set(to_string(finderCell_
 // --- Fingers
 
 bool MGRadio::isInside(const Vec2& world, Name name, Name polygon) const {
-    Node* node = getNode(name);
+    Node* node = nodeOf(name);
     return node && BCommonHelper::pnpoly(getPolygon(node, polygon), node->convertToNodeSpace(world));
 }
 
 Vec2 MGRadio::onBackground(const Vec2& world) const {
-    const Node* background = getNode("background");
+    const Node* background = nodeOf("background");
     return background ? background->convertToNodeSpace(world) : world;
 }
 
@@ -174,10 +174,10 @@ void MGRadio::onEventListenerTouchesMasterTouchesCanceled(Master*, const engine:
 
 // --- The monitor
 
-float MGRadio::getDistanceToTranslator() const { return translatorsRemain() && getNode("signal") ? getNodePos("signal").distance(*getTarget()) : -1; }
+float MGRadio::getDistanceToTranslator() const { return translatorsRemain() && nodeOf("signal") ? getNodePos("signal").distance(*getTarget()) : -1; }
 
 float MGRadio::monitorLevel(float distance) const {
-    const Node* monitor = getNode("monitor_area");
+    const Node* monitor = nodeOf("monitor_area");
     return monitor ? monitor->getContentSize().height * (1 - distance / workArea_.size.toVec().length()) : 0;
 }
 
@@ -185,7 +185,7 @@ void MGRadio::initDistanceMonitor() {
     show("patch", "monitor_area");
     updateDistanceMonitor();
     for (size_t bar = 0; bar < std::size(jitters); ++bar) {
-        Node* cover = getNode(coverOf(bar));
+        Node* cover = nodeOf(coverOf(bar));
         if (!cover) continue;
         const float seconds = jitters[bar].seconds;
         const Vec2 out(0, jitters[bar].levels * signalLevel_);
@@ -196,7 +196,7 @@ void MGRadio::initDistanceMonitor() {
 
 void MGRadio::setDistanceMonitorValue(float distance) {
     for (size_t bar = 0; bar < std::size(jitters); ++bar)
-        if (Node* cover = getNode(coverOf(bar))) cover->setPositionY(monitorLevel(distance));
+        if (Node* cover = nodeOf(coverOf(bar))) cover->setPositionY(monitorLevel(distance));
 }
 
 void MGRadio::updateDistanceMonitor() {
@@ -208,7 +208,7 @@ void MGRadio::playEqualizerDropAnimation() {
         for (int lamp = 1; lamp <= lampCount; ++lamp) restart("lamp_" + to_string(lamp), "off");
     const float level = translatorsRemain() ? monitorLevel(getDistanceToTranslator()) : 0;
     for (size_t bar = 0; bar < std::size(jitters); ++bar)
-        if (Node* cover = getNode(coverOf(bar)))
+        if (Node* cover = nodeOf(coverOf(bar)))
             cover->runAction(engine::eased({engine::Ease::ElasticOut, 2}, engine::moveTo(dropTime, {cover->getPositionX(), level})));
     runAfter(dropTime, [this] {
         busy_ = false;
@@ -256,7 +256,7 @@ void MGRadio::checkGameState() {
 void MGRadio::onPointFound() {
     setGreenLinesShown(true);
     for (size_t bar = 0; bar < std::size(jitters); ++bar)
-        if (Node* cover = getNode(coverOf(bar))) cover->stopAllActions();
+        if (Node* cover = nodeOf(coverOf(bar))) cover->stopAllActions();
     setDistanceMonitorValue(0);
     ++currentTranslator_;
     if (translatorsRemain()) savedTranslator.set(currentTranslator_);
@@ -321,18 +321,18 @@ void MGRadio::leaveWhenAllIsOver() {
 }
 
 void MGRadio::restart(Name name, Name track) {
-    if (Node* node = getNode(name)) node->stopAllActions();
+    if (Node* node = nodeOf(name)) node->stopAllActions();
     act(name, track);
 }
 
 void MGRadio::restoreLampsState() {
     for (int number = 1; number <= std::min(currentTranslator_ + (isMGSkipping() ? 1 : 0), lampCount); ++number)
-        if (Node* lamp = getNode("lamp_" + to_string(number)); lamp && lamp->getNumberOfRunningActions() == 0) act(lamp, "on");
+        if (Node* lamp = nodeOf("lamp_" + to_string(number)); lamp && lamp->getNumberOfRunningActions() == 0) act(lamp, "on");
 }
 
 void MGRadio::setGreenLinesShown(bool shown) {
     for (const Slider& slider : sliders_)
-        if (Node* line = getNode(slider.greenLine)) line->setOpacity(shown ? 255 : 0);
+        if (Node* line = nodeOf(slider.greenLine)) line->setOpacity(shown ? 255 : 0);
 }
 
 // The knobs glide to the last translator.

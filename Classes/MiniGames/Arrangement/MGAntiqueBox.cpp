@@ -47,7 +47,7 @@ bool isTouchInNodePoly(const engine::Touch& touch, Node& node) {
 void MGAntiqueBox::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
     if (!buildField()) return engine::logError("[MGAntiqueBox] the tiles of %s don't fit their field", sceneID.c_str());
-    setCatcherEnabled("cr_reset", gameInited);
+    setEnabled("cr_reset", gameInited);
     listenToTouches(getContainer()->getContainerNode(), {.began = [this](Touch& touch) { return onTouchBegan(touch); },
                                                          .ended = [this](Touch& touch) { onTouchEnded(touch); }});
     updateGameState();
@@ -81,7 +81,7 @@ bool MGAntiqueBox::buildField() {
 
 void MGAntiqueBox::buildTile(size_t cell) {
     char& id = board_.tiles[cell];
-    Node* field = std::ssize(tiles_) < setting("tiles_amount").valueOr(0) && !tiles_.contains(id) ? getNode("field") : nullptr;
+    Node* field = std::ssize(tiles_) < setting("tiles_amount").valueOr(0) && !tiles_.contains(id) ? nodeOf("field") : nullptr;
     Node *bottom = build("prefabs/bottom", field), *top = build("prefabs/top", field);
     if (!top || !bottom) {
         id = GlidingTiles::none;
@@ -117,7 +117,7 @@ void MGAntiqueBox::resetField(std::string_view layoutKey) {
         board_.tiles[cell] = tile == tiles_.end() ? GlidingTiles::none : tile->first;
         if (tile == tiles_.end()) continue;
         for (Node* node : {tile->second.top, tile->second.bottom}) node->setPosition(getCellPosition(cell));
-        playActionTrack(tile->second.top, "inactive");
+        act(tile->second.top, "inactive");
     }
 }
 
@@ -177,7 +177,7 @@ std::optional<float> MGAntiqueBox::swipeTile(Way way, char id, Mover mover) {
     const sTile& tile = tiles_.at(id);
     if (wasHome) {
         tile.top->stopAllActions();
-        playActionTrack(tile.top, "inactive");
+        act(tile.top, "inactive");
     }
 
     const size_t distance = (std::max(from, *to) - std::min(from, *to)) / (way == Way::Up || way == Way::Down ? board_.cols : 1);
@@ -195,7 +195,7 @@ std::optional<float> MGAntiqueBox::swipeTile(Way way, char id, Mover mover) {
 }
 
 void MGAntiqueBox::showTutorial() {
-    Node* mark = getNode("field/attention_tile");
+    Node* mark = nodeOf("field/attention_tile");
     if (!mark || !tiles_.contains(tutorialTile)) return;
     selectedTile_ = tutorialTile;
     tutorialShown.set();
@@ -207,14 +207,14 @@ void MGAntiqueBox::showTutorial() {
 
 void MGAntiqueBox::onCatcherClickDown(QVCatcherNode* catcher, Touch*, Event*) {
     if (catcher->getName() != "cr_reset") return;
-    playNodeActionTrack("field/reset", "fade_out");
-    playNodeActionTrack("field/reset_dest", "fade_in");
+    act("field/reset", "fade_out");
+    act("field/reset_dest", "fade_in");
 }
 
 void MGAntiqueBox::onCatcherClickCanceled(QVCatcherNode* catcher, Touch*, Event*) {
     if (catcher->getName() != "cr_reset") return;
-    playNodeActionTrack("field/reset", "fade_in");
-    playNodeActionTrack("field/reset_dest", "fade_out");
+    act("field/reset", "fade_in");
+    act("field/reset_dest", "fade_out");
 }
 
 void MGAntiqueBox::onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event* event) {
@@ -223,7 +223,7 @@ void MGAntiqueBox::onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event*
 }
 
 void MGAntiqueBox::onResetBtnPressed() {
-    playNodeActionTrack("reset_btn", "press");
+    act("reset_btn", "press");
     playSound("MG_ANTIQUE_BOX_RESTART");
     disable("cr_reset");
     stopEverything();
@@ -280,13 +280,13 @@ void MGAntiqueBox::runFinalSequence(size_t step) {
         show("field/field_3");
         playSound("MG_ANTIQUE_BOX_WIN");
         for (const auto& [id, tile] : tiles_)
-            for (Node* node : {tile.top, tile.bottom}) seconds = durationOf(playActionTrack(node, "lock"));
+            for (Node* node : {tile.top, tile.bottom}) seconds = act(node, "lock").seconds();
         seconds += setting("delay_after_lock_in").valueOr(0.0f);
     } else if (steps[step] == "light") {
-        for (const auto& [id, tile] : tiles_) seconds = durationOf(playActionTrack(tile.top, "disable"));
+        for (const auto& [id, tile] : tiles_) seconds = act(tile.top, "disable").seconds();
         seconds += setting("delay_after_light_off").valueOr(0.0f);
     } else if (steps[step] == "open") {
-        seconds = playNodeActionTrack("field", "action") + setting("delay_after_box_open").valueOr(0.0f);
+        seconds = act("field", "action").seconds() + setting("delay_after_box_open").valueOr(0.0f);
     }
     runAfter(seconds, [this, step] { runFinalSequence(step + 1); });
 }

@@ -43,7 +43,7 @@ engine::Node* MGBurntPicture::getSocket(const sSinglePiece& of, const sSinglePie
 
 void MGBurntPicture::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
-    assembled_ = getNode("assembled");
+    assembled_ = nodeOf("assembled");
     const sPicturePart pieces = collectPieces();
     if (pieces.empty()) return engine::logError("[MGBurntPicture] the picture has no pieces");
     initMGParams();

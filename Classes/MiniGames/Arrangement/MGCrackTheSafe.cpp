@@ -25,7 +25,7 @@ void MGCrackTheSafe::onMGLogicOpened(const std::string& sceneID, const BValue::M
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
     if (doorUnlocked) {
         hide("door_closed", "door_frame", "open_lock", "game_screen");
-        if (Node* safe = showNode("anim_safe")) safe->setOpacity(255);
+        if (Node* safe = shown("anim_safe")) safe->setOpacity(255);
         loop("anim_safe", "idle_1_2");
     }
     if (!setupPictures()) {
@@ -46,7 +46,7 @@ bool MGCrackTheSafe::setupPictures() {
         set.centre = set.target = -1;
         for (int picture = 0; picture < picturesPerSet; ++picture) {
             const std::string name = pictureName(picture, i);
-            if (Node* node = set.pictures[static_cast<size_t>(picture)] = showNode("game_screen/" + name)) pictureHeight_ = node->getContentSize().height;
+            if (Node* node = set.pictures[static_cast<size_t>(picture)] = shown("game_screen/" + name)) pictureHeight_ = node->getContentSize().height;
             if (name == startName) set.centre = picture;
             if (name == finalNames[i]) set.target = picture;
         }

@@ -74,7 +74,7 @@ void MGEncryptedCode::giveTemplateActions(Node* node, Name templateID) const {
 }
 
 void MGEncryptedCode::initCarcassLines() {
-    Node* carcass = getNode("carcass");
+    Node* carcass = nodeOf("carcass");
     if (!carcass) return;
     for (const auto& line : carcass->getChildren()) {
         const std::string& name = line->getName();
@@ -86,7 +86,7 @@ void MGEncryptedCode::initCarcassLines() {
 
 void MGEncryptedCode::initParts(const Table& numbers, const Table& finals) {
     for (const auto& [cell, number] : numbers) {
-        Node* node = getNode("parts/" + getCellName(cell));
+        Node* node = nodeOf("parts/" + getCellName(cell));
         if (!node) continue;
         sPartInfo& part = parts_.emplace_back(sPartInfo{node, number, finals.contains(cell) ? finals.at(cell) : 0});
         if (started) part.number = profile().getSessionInt(NodeHelper::idFromName(node->getName()), 0);
@@ -98,12 +98,12 @@ void MGEncryptedCode::initParts(const Table& numbers, const Table& finals) {
 
 void MGEncryptedCode::initSums(const Table& targets) {
     for (const auto& [cell, target] : targets) {
-        Node* node = getNode("sums/" + getCellName(cell));
+        Node* node = nodeOf("sums/" + getCellName(cell));
         if (!node) continue;
         sSumInfo& sum = sums_.emplace_back(sSumInfo{node, cell, target});
         const auto [row, column] = cell;
         for (const Cell& corner : {cell, Cell{row, column + 1}, Cell{row + 1, column}, Cell{row + 1, column + 1}})
-            if (const auto part = std::ranges::find(parts_, getNode("parts/" + getCellName(corner)), &sPartInfo::node); part != parts_.end())
+            if (const auto part = std::ranges::find(parts_, nodeOf("parts/" + getCellName(corner)), &sPartInfo::node); part != parts_.end())
                 sum.parts.push_back(&*part);
         for (auto& [place, line] : lines_)
             if (std::abs(place.first - (2 * row + 1)) <= 1 && std::abs(place.second - (2 * column + 1)) <= 1) sum.lines.push_back(&line);
@@ -113,10 +113,10 @@ void MGEncryptedCode::initSums(const Table& targets) {
 }
 
 void MGEncryptedCode::initHintSheet(Setting level) {
-    for (const auto& [cell, number] : parseGameTemplateInfo(level["hint"])) createDigitsNodes(number, getNode("hint_sheet/parts/" + getCellName(cell)), DIGIT_B);
-    for (const auto& [cell, number] : parseGameTemplateInfo(level["sums"])) createDigitsNodes(number, getNode("hint_sheet/sums/" + getCellName(cell)), DIGIT);
+    for (const auto& [cell, number] : parseGameTemplateInfo(level["hint"])) createDigitsNodes(number, nodeOf("hint_sheet/parts/" + getCellName(cell)), DIGIT_B);
+    for (const auto& [cell, number] : parseGameTemplateInfo(level["sums"])) createDigitsNodes(number, nodeOf("hint_sheet/sums/" + getCellName(cell)), DIGIT);
     for (int index = 0; const Setting number : level["example"].entries())
-        createDigitsNodes(number.valueOr(0), getNode("hint_sheet/example/" + std::to_string(index++)), DIGIT);
+        createDigitsNodes(number.valueOr(0), nodeOf("hint_sheet/example/" + std::to_string(index++)), DIGIT);
 }
 
 void MGEncryptedCode::createDigitsNodes(int number, Node* container, eDigitsStyle style) const {
@@ -143,7 +143,7 @@ void MGEncryptedCode::updatePartLabel(const sPartInfo& part) const { setLabel(pa
 void MGEncryptedCode::setupStartActions() {
     addTouchLock();
     lockMainGui();
-    auto* label = dynamic_cast<engine::Label*>(getNode("encrypted_lbl"));
+    auto* label = nodeOf<engine::Label>("encrypted_lbl");
     if (!label) return;
     label->setVisible(true);
     label->setOpacity(255);
@@ -229,12 +229,12 @@ void MGEncryptedCode::onTouchEnded(const Vec2& place) {
 void MGEncryptedCode::highlight(sPartInfo* part) {
     if (part == highlighted_) return;
     if (highlighted_) {
-        stopTracks(highlighted_->node, {"highlight"});
+        stop(highlighted_->node, "highlight");
         act(highlighted_->node, "dehighlight");
     }
     highlighted_ = part;
     if (!part) return;
-    stopTracks(part->node, {"dehighlight"});
+    stop(part->node, "dehighlight");
     act(part->node, "highlight");
 }
 
@@ -242,7 +242,7 @@ void MGEncryptedCode::selectPart(sPartInfo& part) {
     const bool isSecond = first_;
     (isSecond ? second_ : first_) = &part;
     part.matched = false;
-    stopTracks(part.node, {"idle", "match"});
+    stop(part.node, "idle", "match");
     playSound("MG_ENCRYPT_SELECT_NUMBER");
     actLocked(part.node, "select", [this, isSecond] {
         if (isSecond) swapSelectedParts();

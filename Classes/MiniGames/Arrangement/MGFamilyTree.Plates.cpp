@@ -16,8 +16,8 @@ void MGFamilyTree::initMGParams() {
     param("rows_max").into(rowsMax_);
     param("cols_max").into(colsMax_);
     param("template_return_speed").into(returnSpeed_);
-    if (const auto* offset = dynamic_cast<QVDragItemExt*>(getNode("offset"))) dragOffset_ = offset->getOffsets();
-    if (const auto* first = dynamic_cast<engine::Sprite*>(getNode("0_0"))) cellSize_ = first->getCenterRect().size;
+    if (const auto* offset = nodeOf<QVDragItemExt>("offset")) dragOffset_ = offset->getOffsets();
+    if (const auto* first = nodeOf<engine::Sprite>("0_0")) cellSize_ = first->getCenterRect().size;
     if (float ratio = 0; param("delta_y_ratio").into(ratio)) verticalDragThreshold_ = cellSize_.width * ratio;
     if (float ratio = 0; param("delta_x_ratio").into(ratio)) horizontalSwipeThreshold_ = cellSize_.width * ratio;
     boxCenters_ = {getNodePos("left_box_center"), getNodePos("right_box_center")};
@@ -25,9 +25,9 @@ void MGFamilyTree::initMGParams() {
     // On whole points, or the seams between the pieces would show.
     const auto steps = static_cast<float>(std::max(1, param("aligment_sensitivity").valueOr(1)));
     const Vec2 place = Vec2(std::round(tapZone_->getPositionX() * steps), std::round(tapZone_->getPositionY() * steps)) / steps;
-    for (Node* node : {tapZone_, getNode("empty_canvas")})
+    for (Node* node : {tapZone_, nodeOf("empty_canvas")})
         if (node) node->setContentSize({cellSize_.width * static_cast<float>(colsMax_), cellSize_.height * static_cast<float>(rowsMax_)});
-    for (Node* node : {tapZone_, getNode("empty_canvas"), getNode("anim_lines")})
+    for (Node* node : {tapZone_, nodeOf("empty_canvas"), nodeOf("anim_lines")})
         if (node) node->setPosition(place);
     gridOrigin_ = tapZone_->getBoundingBox().origin;
 }
@@ -46,7 +46,7 @@ void MGFamilyTree::initPlayfield() {
     for (int row = 0; row < rowsMax_; ++row)
         for (int col = 0; col < colsMax_; ++col) {
             const Square cell{row, col};
-            auto* sprite = dynamic_cast<engine::Sprite*>(getNode(cell.name()));
+            auto* sprite = nodeOf<engine::Sprite>(cell.name());
             if (!sprite) continue;
             sprite->setStretched(true);
             sprite->setContentSize(cellSize_);
@@ -56,15 +56,15 @@ void MGFamilyTree::initPlayfield() {
             if (const int id = std::ssize(line) == colsMax_ ? line[static_cast<size_t>(col)] : 0) stack_.plates[id].targetCells.push_back(cell);
         }
     // The first cell's decorations are only the models for all.
-    for (const auto& child : getNode("0_0")->getChildren())
+    for (const auto& child : nodeOf("0_0")->getChildren())
         if (child->getName().find("light") != std::string::npos || child->getName().find("shadow") != std::string::npos) child->setVisible(false);
     for (const auto& [id, plate] : stack_.plates) setUpPlate(id, plate.targetCells);
 }
 
 // Each plate is five layers, so that one's shadow never lies on another's picture.
 void MGFamilyTree::setUpPlate(int id, const Cells& cells) {
-    engine::Rect bounds = getNode(cells.front().name())->getBoundingBox();
-    for (const Square cell : cells) bounds = bounds.unionWith(getNode(cell.name())->getBoundingBox());
+    engine::Rect bounds = nodeOf(cells.front().name())->getBoundingBox();
+    for (const Square cell : cells) bounds = bounds.unionWith(nodeOf(cell.name())->getBoundingBox());
     const auto addLayer = [&](Name name) {
         const auto layer = Node::create();
         layer->setContentSize(bounds.size);
@@ -87,7 +87,7 @@ void MGFamilyTree::setUpPlate(int id, const Cells& cells) {
     nodes.layers.setLocalZOrder(placedZOrder);
 
     for (size_t piece = 0; piece < cells.size(); ++piece) {
-        Node* sprite = getNode(cells[piece].name());
+        Node* sprite = nodeOf(cells[piece].name());
         createEdges(id, piece, *sprite, *lights, *shadows);
         SceneHelper::changeParentNodeWithPositionRecalc(sprite->getChildByName("background"), backgrounds);
         SceneHelper::changeParentNodeWithPositionRecalc(sprite, nodes.pieces);
@@ -132,5 +132,5 @@ void MGFamilyTree::switchEdge(const Edge& edge, bool on) {
     if (edge.node->getTag() == on) return;
     edge.node->setTag(on);
     edge.node->stopAllActions();
-    playActionTrack(edge.node, on ? "show" : "hide");
+    act(edge.node, on ? "show" : "hide");
 }

@@ -55,14 +55,14 @@ void MGFamilyTree::onCatcherClickUp(QVCatcherNode* catcher, Touch*, Event* event
 
 // The page lifts off one box, which shows its new plate at once, and comes down on the other.
 void MGFamilyTree::swipeRolodex(Rolodex::Side towards) {
-    Node* page = getNode("anim_turn");
+    Node* page = nodeOf("anim_turn");
     const int before = rolodex_.shown()[towards];
     if (!page || !rolodex_.turn(towards)) return;
     pressedBox_.reset();
 
     const bool back = towards == Rolodex::Left;
     const Rolodex::Side other = back ? Rolodex::Right : Rolodex::Left;
-    runSpineAnimation(page, back ? "idle_1" : "idle_2");
+    play(page, back ? "idle_1" : "idle_2");
     showRolodexPiece("anim_turn", towards, before);
     showRolodexPiece("anim_turn", other, rolodex_.shown()[other]);
     showBox(towards);
@@ -103,7 +103,7 @@ float MGFamilyTree::returnPlateToRolodex(int id, bool animated) {
 bool MGFamilyTree::isOverBox(int id) const {
     const Node& pieces = *plateNodes_.at(id).pieces;
     for (const char* name : {"cr_left_box", "cr_right_box"})
-        if (const Node* box = getNode(name))
+        if (const Node* box = nodeOf(name))
             for (const auto& piece : pieces.getChildren())
                 if (box->getBoundingBox().contains(convertPoint(piece->getPosition(), pieces, *root_))) return true;
     return false;

@@ -31,7 +31,7 @@ constexpr Saved<int> movesCount{"MOVES_COUNT"}, resetsCount{"RESETS_COUNT"};
 void MGFamilyTree::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
     root_ = getContainer()->getContainerNode();
-    tapZone_ = getNode("cr_tap_zone");
+    tapZone_ = nodeOf("cr_tap_zone");
     if (tapZone_) {
         initMGParams();
         initPlayfield();
@@ -42,7 +42,7 @@ void MGFamilyTree::onMGLogicOpened(const std::string& sceneID, const BValue::Map
     listenToTouches(root_, {.began = [=, this](Touch& touch) { return onTouchBegan(inScene(touch)); },
                             .moved = [=, this](Touch& touch) { onTouchMoved(inScene(touch)); },
                             .ended = [=, this](Touch& touch) { onTouchEnded(inScene(touch)); }});
-    if (auto* button = dynamic_cast<engine::Button*>(getNode("reset_btn")))
+    if (auto* button = nodeOf<engine::Button>("reset_btn"))
         button->setTouchCallback([this](engine::Widget&, engine::TouchPhase phase) {
             if (phase == engine::TouchPhase::Ended) onResetBtnPressed();
         });

@@ -23,8 +23,8 @@ constexpr Saved<int> slidesMade{"LEVEL_TWO_FINISH"};
 
 void MGMusicalVault::createSecondStage() {
     setMelodyHelpShown(false);
-    monitor_ = getNode("monitor/monitor_2");
-    if (Node* monitor = getNode("monitor"); monitor && tilesDue) {
+    monitor_ = nodeOf("monitor/monitor_2");
+    if (Node* monitor = nodeOf("monitor"); monitor && tilesDue) {
         monitor->setScale(real("monitor_scale_up_size"));
         hide("monitor/monitor_1");
         show(monitor_);

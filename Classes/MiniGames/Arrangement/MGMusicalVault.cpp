@@ -41,7 +41,7 @@ std::string columnKey(int column) { return "STAVE_PART_" + std::to_string(column
 
 void MGMusicalVault::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
-    if (const auto* offset = dynamic_cast<QVDragItemExt*>(getNode("offset"))) dragOffset_ = offset->getOffsets();
+    if (const auto* offset = nodeOf<QVDragItemExt>("offset")) dragOffset_ = offset->getOffsets();
     const auto onScreen = [this](const Touch& touch) { return monitor_->convertToNodeSpace(touch.location); };
     listenToTouches(getContainer()->getContainerNode(), {.began = [=, this](Touch& touch) { return monitor_ && onTouchBegan(onScreen(touch)); },
                                                          .moved = [=, this](Touch& touch) { onTouchMoved(onScreen(touch)); },
@@ -60,10 +60,10 @@ void MGMusicalVault::onMGLogicOpened(const std::string& sceneID, const BValue::M
 void MGMusicalVault::setStage(Stage stage) { savedStage.set(stage_ = stage); }
 
 void MGMusicalVault::setMelodyHelpShown(bool shown) {
-    for (const char* catcher : {"cr_note_stave_bbt", "cr_arm_bbt"}) setCatcherEnabled(catcher, shown);
+    for (const char* catcher : {"cr_note_stave_bbt", "cr_arm_bbt"}) setEnabled(catcher, shown);
     setShown("hand", shown);
-    stopNodeActionTrack("hand", "show");
-    if (shown) playNodeActionTrack("hand", "show");
+    stop("hand", "show");
+    if (shown) act("hand", "show");
 }
 
 bool MGMusicalVault::onTouchBegan(const Vec2& point) {
@@ -100,7 +100,7 @@ void MGMusicalVault::runMGSkipBehavior() {
 
 void MGMusicalVault::createFirstStage() {
     setMelodyHelpShown(true);
-    monitor_ = getNode("monitor/monitor_1");
+    monitor_ = nodeOf("monitor/monitor_1");
     show(monitor_);
     hide("monitor/monitor_2");
     staveNode_ = getChildByPath(monitor_, "cr_note_stave");
@@ -239,13 +239,13 @@ void MGMusicalVault::returnNoteToFrame() {
 // --- Right and wrong
 
 void MGMusicalVault::showCorrect(const sStavePart& column) {
-    playActionTrack(column.letter, "green");
-    playActionTrack(column.note->note, "green");
+    act(column.letter, "green");
+    act(column.note->note, "green");
 }
 
 void MGMusicalVault::showMistake(const sStavePart& column, int row) {
     if (!std::exchange(forgiveNextMistake_, false)) mistakeMade.set();
-    playActionTrack(column.letter, "red");
+    act(column.letter, "red");
     // One indicator for a note on a line, one for a note between two.
     Node* indicator = getChildByPath(column.stave, row % 2 == 1 ? "pref_note" : "pref_note_2");
     if (indicator) indicator->setPositionY(convertPoint(column.note->note->getPosition(), *monitor_, *column.stave).y);
@@ -253,7 +253,7 @@ void MGMusicalVault::showMistake(const sStavePart& column, int row) {
 }
 
 void MGMusicalVault::resetStavePartColor(const sStavePart& column) {
-    playActionTrack(column.letter, "blue");
+    act(column.letter, "blue");
     if (column.stave)
         for (const auto& indicator : column.stave->getChildren()) indicator->setVisible(false);
 }
@@ -300,13 +300,13 @@ void MGMusicalVault::noteFinalSequence(size_t column) {
 }
 
 void MGMusicalVault::actionsBeforeMonitorSwitching() {
-    playNodeActionTrack("hand", "hide");
+    act("hand", "hide");
     const float scale = real("monitor_scale_up_size"), seconds = real("monitor_scale_up_duration");
     const auto zoom = [&](Node& node, float rise) {
         node.runAction(engine::eased(engine::Ease::SineOut, engine::spawn(engine::scaleTo(seconds, scale), engine::moveBy(seconds, {0, rise}))));
     };
-    if (Node* monitor = getNode("monitor")) zoom(*monitor, 0);
-    if (Node *above = getNode("back_up"), *below = getNode("back_bottom"), *background = getNode("background"); above && below && background) {
+    if (Node* monitor = nodeOf("monitor")) zoom(*monitor, 0);
+    if (Node *above = nodeOf("back_up"), *below = nodeOf("back_bottom"), *background = nodeOf("background"); above && below && background) {
         const float growth = background->getBoundingBox().size.height * (scale - 1) / 2;
         zoom(*above, growth);
         zoom(*below, -growth);
@@ -318,7 +318,7 @@ void MGMusicalVault::actionsBeforeMonitorSwitching() {
 void MGMusicalVault::switchToSecondStage() {
     tilesDue.set(false);
     report("MG_MUSIC_LOCK1@END");
-    playNodeActionTrack("monitor/monitor_2", "show");
+    act("monitor/monitor_2", "show");
     createSecondStage();
     if (isMGSkipping()) return runAfter(real("delay_before_puzzle_skip_sequence_if_note_skipped"), [this] { movePuzzleToSkipPosition(0); });
     unlockMainGui();

@@ -42,7 +42,7 @@ void MGPhotoSlides::onMGLogicOpened(const std::string& sceneID, const BValue::Ma
     if (!initCurrentLevel()) return;
     runLevelFramesShowAnim();
 
-    if (auto* button = dynamic_cast<engine::Button*>(getNode("btn_play_main"))) {
+    if (auto* button = nodeOf<engine::Button>("btn_play_main")) {
         button->setEnabled(true);
         button->setTouchEnabled(true);
         button->setTouchCallback([this](engine::Widget& sender, engine::TouchPhase phase) {
@@ -56,14 +56,14 @@ void MGPhotoSlides::onMGLogicOpened(const std::string& sceneID, const BValue::Ma
 }
 
 void MGPhotoSlides::initCells() {
-    cellsNode_ = getNode("cells");
+    cellsNode_ = nodeOf("cells");
     while (Node* slot = getChildByPath(cellsNode_, std::to_string(cells_.size()))) cells_.push_back({slot});
 }
 
 void MGPhotoSlides::initFrames() {
-    framesNode_ = getNode("frames");
+    framesNode_ = nodeOf("frames");
     for (int index = 0; framesNode_ && index < std::ssize(framesNode_->getChildren()); ++index) {
-        Node *small = framesNode_->getChildByName(std::to_string(index)), *large = getNode("frame_" + std::to_string(index));
+        Node *small = framesNode_->getChildByName(std::to_string(index)), *large = nodeOf("frame_" + std::to_string(index));
         if (!small) continue;
         lendTracks("frame_template_ui", small);
         lendTracks("frame_template_main", large);
@@ -109,7 +109,7 @@ bool MGPhotoSlides::initCurrentLevel() {
         cells_[slot].fixed = std::ranges::count(fixed, frame->index) > 0;
         if (isNew) profile().setSessionInt(cellKey(slot), frame->index);
         show(frame->uiNode);
-        frame->uiNode->setPosition(framesNode_->convertToNodeSpace({getWorldPosition(cells_[slot++].node).x, getWorldPosition(getNode("frame_start_pos")).y}));
+        frame->uiNode->setPosition(framesNode_->convertToNodeSpace({getWorldPosition(cells_[slot++].node).x, getWorldPosition(nodeOf("frame_start_pos")).y}));
     }
     return true;
 }
@@ -144,7 +144,7 @@ void MGPhotoSlides::runLevelFramesHideAnim() {
         Node* photo = cell.frame->uiNode;
         photo->stopAllActions();
         placeFrameIntoCell(*cell.frame, cell);
-        const float rise = cell.node->convertToNodeSpace(getWorldPosition(getNode("frame_final_pos"))).y - photo->getPositionY();
+        const float rise = cell.node->convertToNodeSpace(getWorldPosition(nodeOf("frame_final_pos"))).y - photo->getPositionY();
         const auto putAway = [this, photo, &cell] {
             BCommonHelper::changeParentNode(photo, framesNode_);
             hide(photo);
@@ -359,14 +359,14 @@ float MGPhotoSlides::hideProjection() {
 
 void MGPhotoSlides::setWrongHaloEnabled(const sFrame& frame, bool enabled) {
     setShown(frame.wrongHalo, enabled);
-    if (!enabled) stopTracks(frame.uiNode, {"tint_wrong"});
-    playActionTrack(frame.uiNode, enabled ? "tint_wrong" : "tint_default");
+    if (!enabled) stop(frame.uiNode, "tint_wrong");
+    act(frame.uiNode, enabled ? "tint_wrong" : "tint_default");
     if (enabled) playSound("MG_PHOTO_SLIDES_WRONG");
 }
 
 void MGPhotoSlides::playSingleFrameUINodeAction(const sFrame& frame, Name track) {
-    stopTracks(frame.uiNode, {"highlight", "unhighlight", "default", "select", "deselect", "tint_wrong"});
-    playActionTrack(frame.uiNode, track);
+    stop(frame.uiNode, "highlight", "unhighlight", "default", "select", "deselect", "tint_wrong");
+    act(frame.uiNode, track);
 }
 
 float MGPhotoSlides::playSingleFrameMainNodeAction(const sFrame& frame, Name track, float timeScale) {

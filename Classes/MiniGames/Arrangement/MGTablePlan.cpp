@@ -28,7 +28,7 @@ std::string seatKey(const engine::Node& card) { return card.getName() + "_POS"; 
 void MGTablePlan::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
     for (int number = 1; number <= seatCount; ++number)
-        if (Node* card = getNode("tokken_" + std::to_string(number)))
+        if (Node* card = nodeOf("tokken_" + std::to_string(number)))
             tokens_.push_back({card, number, profile().getSessionInt(seatKey(*card), unplaced), card->getLocalZ()});
     if (tokens_.empty()) return engine::logError("[MGTablePlan] %s has no cards", sceneID.c_str());
 
@@ -59,7 +59,7 @@ Vec2 MGTablePlan::onTable(const Touch& touch) const { return getContainer()->get
 int MGTablePlan::seatAt(const Vec2& point, int otherwise) const {
     const Vec2 world = getContainer()->getContainerNode()->convertToWorldSpace(point);
     for (int seat = centre; seat <= seatCount; ++seat)
-        if (const Node* zone = getNode("cr_dest_" + nameOf(seat)); zone && engine::Rect({}, zone->getContentSize()).contains(zone->convertToNodeSpace(world))) return seat;
+        if (const Node* zone = nodeOf("cr_dest_" + nameOf(seat)); zone && engine::Rect({}, zone->getContentSize()).contains(zone->convertToNodeSpace(world))) return seat;
     return otherwise;
 }
 

@@ -68,7 +68,7 @@ void MGWordDrops::loadSettings() {
 }
 
 void MGWordDrops::initNodes() {
-    sheet_ = getNode("sheet");
+    sheet_ = nodeOf("sheet");
     for (int number = 1; sheet_ && number <= std::ssize(sheet_->getChildren()); ++number) {
         Node *node = sheet_->getChildByName("tile_paper_" + std::to_string(number)), *target = sheet_->getChildByName("fin_pos_" + std::to_string(number));
         if (!node || !target) continue;

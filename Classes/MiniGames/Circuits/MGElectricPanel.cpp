@@ -39,7 +39,7 @@ MGElectricPanel::sAdapter* MGElectricPanel::getAdapterIn(int cellId) {
 
 void MGElectricPanel::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
-    backNode_ = getNode("back");
+    backNode_ = nodeOf("back");
     initCells();
     initAdapters();
     listenToTouches(backNode_, {
@@ -55,18 +55,18 @@ void MGElectricPanel::onMGLogicOpened(const std::string& sceneID, const BValue::
 
 void MGElectricPanel::initCells() {
     for (int id = -8; id <= 11; ++id)
-        if (const Node* node = id == 0 ? nullptr : getNode((id < 0 ? "shelf_cell_" : "cell_") + std::to_string(std::abs(id))))
+        if (const Node* node = id == 0 ? nullptr : nodeOf((id < 0 ? "shelf_cell_" : "cell_") + std::to_string(std::abs(id))))
             cells_[id] = {id, node->getLocalZ(), node->getPosition()};
 }
 
 void MGElectricPanel::initAdapters() {
     for (int id = 1; id <= 8; ++id)
-        if (Node* node = getNode("adapter_" + std::to_string(id))) adapters_[id] = {node};
+        if (Node* node = nodeOf("adapter_" + std::to_string(id))) adapters_[id] = {node};
     copyAdaptersTracks();
 }
 
 void MGElectricPanel::copyAdaptersTracks() {
-    const NModuleActionTracks* model = BGDHelper::getModuleActionTracks(getNode("adapter_1/blue"), false);
+    const NModuleActionTracks* model = BGDHelper::getModuleActionTracks(nodeOf("adapter_1/blue"), false);
     const BGDTrack* track = model ? model->getTrackActions("final_action") : nullptr;
     for (const auto& [id, adapter] : adapters_)
         for (const sCircuit& circuit : circuits_)
@@ -188,12 +188,12 @@ void MGElectricPanel::flyAdapterToCell(sAdapter& adapter, const sCell& cell) {
 }
 
 void MGElectricPanel::runUpTrack(Node* node) {
-    for (const sCircuit& circuit : circuits_) stopTracks(node->getChildByName(circuit.color), {"on"});
+    for (const sCircuit& circuit : circuits_) stop(node->getChildByName(circuit.color), "on");
     act(node, "up");
 }
 
 void MGElectricPanel::runDownTrack(const sAdapter& adapter) {
-    stopTracks(adapter.node, {"up"});
+    stop(adapter.node, "up");
     act(adapter.node, "down_" + getCelType(adapter.cellId)).locked();
     if (adapter.cellId >= 0) ++blocksPlaced_;
 }
@@ -216,11 +216,11 @@ void MGElectricPanel::updateGameState() {
         bool powered = false;
         for (const std::vector<int>& chain : circuit.chains) powered |= updateChain(circuit, chain, powered);
         allPowered_ &= powered;
-        tint(getNode("wire_end_" + circuit.color), powered ? circuit.powerOn : circuit.powerOff);
-        tint(getNode("switch_light/" + std::to_string(++indicator)), powered ? engine::Color3{255, 220, 0} : engine::Color3{200, 200, 150});
+        tint(nodeOf("wire_end_" + circuit.color), powered ? circuit.powerOn : circuit.powerOff);
+        tint(nodeOf("switch_light/" + std::to_string(++indicator)), powered ? engine::Color3{255, 220, 0} : engine::Color3{200, 200, 150});
         if (std::exchange(circuit.powered, powered) == powered) continue;
-        Node* lamp = getNode("switch_light/" + circuit.color);
-        stopTracks(lamp, {"on", "off"});
+        Node* lamp = nodeOf("switch_light/" + circuit.color);
+        stop(lamp, "on", "off");
         act(lamp, powered ? "on" : "off");
         switchLightUpPending_ |= powered && lamp;
     }
@@ -236,7 +236,7 @@ bool MGElectricPanel::updateChain(const sCircuit& circuit, const std::vector<int
         sAdapter* adapter = getAdapterIn(chain[i]);
         live &= adapter && updateAdapter(*adapter, circuit.color, live || isPoweredAnyway);
         const int next = i + 1 < chain.size() ? chain[i + 1] : 0;
-        Node* wire = getNode("wire_" + std::to_string(chain[i]) + "_" + std::to_string(next) + "_" + circuit.color[0]);
+        Node* wire = nodeOf("wire_" + std::to_string(chain[i]) + "_" + std::to_string(next) + "_" + circuit.color[0]);
         if (!wire) continue;
         updateSparkle(wire->getChildByName("anim_sparkle"), live);
         tint(wire, live ? circuit.powerOn : circuit.powerOff);
@@ -247,7 +247,7 @@ bool MGElectricPanel::updateChain(const sCircuit& circuit, const std::vector<int
 bool MGElectricPanel::updateAdapter(sAdapter& adapter, Name color, bool powered) {
     Node* contact = adapter.node->getChildByName(color);
     if (!contact) return false;
-    stopTracks(contact, {"on", "off"});
+    stop(contact, "on", "off");
     act(contact, powered ? "on" : "off");
     adapter.lit |= powered;
     return true;
@@ -297,7 +297,7 @@ void MGElectricPanel::setSwitcherOn() {
     for (const auto& [id, adapter] : adapters_)
         for (const sCircuit& circuit : circuits_) {
             Node* contact = adapter.node->getChildByName(circuit.color);
-            stopTracks(contact, {"on"});
+            stop(contact, "on");
             act(contact, "final_action");
         }
     show("anim_sparkle_final");

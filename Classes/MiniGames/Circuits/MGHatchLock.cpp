@@ -27,7 +27,7 @@ void MGHatchLock::onMGLogicOpened(const std::string& sceneID, const BValue::Map&
     initGears();
     playable_ = initLocks() && mainGear_ && rotateSpeed_ > 0;
     if (!playable_) return engine::logError("[MGHatchLock] the lock lacks a bolt, a fixed gear or a speed");
-    handleNodes_ = {getNode("gear_handle"), getNode("gear_handle_sh")};
+    handleNodes_ = {nodeOf("gear_handle"), nodeOf("gear_handle_sh")};
     listenToTouches("background", {
         .began = [this](Touch& touch) { return onTouchBegan(touch); },
         .moved = [this](Touch& touch) { onTouchMoved(touch); },
@@ -49,11 +49,11 @@ void MGHatchLock::initGears() {
     if (!param("shadow_offset_ratio_x").into(shadowRatio.x) || !param("shadow_offset_ratio_y").into(shadowRatio.y)) shadowRatio = {};
     gears_.reserve(param("gears").value().getValueMap().size());
     for (const auto& [key, value] : param("gears").value().getValueMap()) {
-        Node* node = getNode("gear_" + key);
+        Node* node = nodeOf("gear_" + key);
         if (!node) continue;
         const Setting entry(value);
-        const auto named = [&](const char* part) { return getNode("gear_" + entry[part].valueOr<std::string>("")); };
-        sGear& gear = gears_.emplace_back(sGear{node, named("silhouette"), named("shadow"), getNode("gear_" + key + "_zero")});
+        const auto named = [&](const char* part) { return nodeOf("gear_" + entry[part].valueOr<std::string>("")); };
+        sGear& gear = gears_.emplace_back(sGear{node, named("silhouette"), named("shadow"), nodeOf("gear_" + key + "_zero")});
         entry["size"].into(gear.size);
         entry["touchable"].into(gear.touchable);
         entry["zero_zorder"].into(gear.zeroZOrder);
@@ -71,8 +71,8 @@ void MGHatchLock::initGears() {
 
 bool MGHatchLock::initLocks() {
     for (sLock& lock : locks_) {
-        lock.node = getChildByPath(getNode(lock.clip), lock.bolt);
-        const auto gear = std::ranges::find(gears_, getNode(lock.gearName), &sGear::node);
+        lock.node = getChildByPath(nodeOf(lock.clip), lock.bolt);
+        const auto gear = std::ranges::find(gears_, nodeOf(lock.gearName), &sGear::node);
         if (!lock.node || gear == gears_.end()) return false;
         lock.gear = &*gear;
     }
@@ -87,7 +87,7 @@ bool MGHatchLock::initLocks() {
 void MGHatchLock::initAttachPoints() {
     if (!param("gear_points").is<BValue::Map>()) return;
     for (const auto& [key, value] : param("gear_points").value().getValueMap()) {
-        Node* node = getNode("gear_point_" + key);
+        Node* node = nodeOf("gear_point_" + key);
         if (!node) continue;
         const Setting entry(value);
         sAttachPoint& point = attachPoints_.emplace_back(sAttachPoint{node, entry["max_size"].valueOr(0), entry["fin_size"].valueOr(staysEmpty)});

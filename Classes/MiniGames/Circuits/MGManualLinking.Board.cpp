@@ -119,7 +119,7 @@ void MGManualLinking::initArrow(Way way) {
         way == Way::Left || way == Way::Right ? arrow.node->setPositionX(place.x) : arrow.node->setPositionY(place.y);
     }
     enable("cr_" + name);
-    if (QVCatcherNode* catcher = getCatcher("cr_" + name)) {
+    if (auto* catcher = nodeOf<QVCatcherNode>("cr_" + name)) {
         catcher->setPosition(arrow.node->getPosition());
         catcher->setAnchorPoint(arrow.node->getAnchorPoint());
     }
@@ -127,9 +127,9 @@ void MGManualLinking::initArrow(Way way) {
 }
 
 void MGManualLinking::switchArrowVisualState(sArrow& arrow, Name track, Sequel sequel) {
-    stopTracks(arrow.node, {"start", "idle", "select", "deselect"});
+    stop(arrow.node, "start", "idle", "select", "deselect");
     arrow.track = track;
-    if (!sequel) return void(playActionTrack(arrow.node, track));
+    if (!sequel) return void(act(arrow.node, track));
     // A quick finger may begin the next track between this one's end and what follows from that.
     act(arrow.node, track).then([&arrow, ended = std::string(track), sequel = std::move(sequel)] {
         if (arrow.track == ended) sequel();
@@ -157,7 +157,7 @@ void MGManualLinking::updateChips() {
 
 void MGManualLinking::switchChipState(sChip& chip, eChipState state) {
     const eChipState previous = std::exchange(chip.state, state);
-    playActionTrack(chip.node, state == CHIP_STATE_CORRECT ? "set_correct" : state == CHIP_STATE_WRONG ? "set_wrong" : "set_neutral");
+    act(chip.node, state == CHIP_STATE_CORRECT ? "set_correct" : state == CHIP_STATE_WRONG ? "set_wrong" : "set_neutral");
     if (state == CHIP_STATE_NEUTRAL || previous == state || previous == CHIP_STATE_NONE) return;
     playSoundSparingly(state == CHIP_STATE_CORRECT ? "MG_MANUAL_LINKING_GREEN" : "MG_MANUAL_LINKING_RED", 0.1f);
 }

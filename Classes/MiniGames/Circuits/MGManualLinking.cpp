@@ -33,7 +33,7 @@ bool covers(const Node* node, const Vec2& world) { return node && node->getBound
 
 void MGManualLinking::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
-    boardNode_ = getNode("container");
+    boardNode_ = nodeOf("container");
     if (const Setting maps = setting("maps"); maps.is<BValue::Map>()) {
         maxLevel_ = std::max(1, static_cast<int>(maps.value().getValueMap().size()));
         for (const auto& [name, level] : maps.value().getValueMap())
@@ -55,7 +55,7 @@ void MGManualLinking::updateCurrentLevel() {
 
 void MGManualLinking::prepearLevel() {
     if (once(loadingShown)) {
-        if (Node* button = getNode("reset_button")) button->setOpacity(0);
+        if (Node* button = nodeOf("reset_button")) button->setOpacity(0);
         return startTransition(0, "action_0");
     }
     // An update may have taken away the levels that were left.
@@ -161,7 +161,7 @@ void MGManualLinking::startMoveSequence(Way way) {
     const ChipBoard::Chips places = board_.pushed(getPlaces(&sChip::position), way);
     for (size_t i = 0; i < chips_.size(); ++i) {
         if (places[i] == chips_[i].position) {
-            playActionTrack(chips_[i].node, "bump_" + squares::sideName(way));
+            act(chips_[i].node, "bump_" + squares::sideName(way));
             continue;
         }
         moveChipToCell(chips_[i], places[i]);

@@ -36,7 +36,7 @@ void MGNetworkLogIn::onMGLogicOpened(const std::string& sceneID, const BValue::M
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
     rows_ = static_cast<int>(number("rows_max"));
     cols_ = std::max(0, static_cast<int>(number("cols_max")));
-    greenNode_ = getNode("fingerprint_stage/clipping_finger/green");
+    greenNode_ = nodeOf("fingerprint_stage/clipping_finger/green");
     if (greenNode_) greenStartY_ = greenNode_->getPositionY();
 
     initSave();
@@ -56,7 +56,7 @@ void MGNetworkLogIn::initSave() const {
 
 void MGNetworkLogIn::switchNetworkState(eNetworkState state, bool withViews) {
     networkState_ = state;
-    setCatcherEnabled("cr_fingerprint", state == NETWORK_FINGERPRINT);
+    setEnabled("cr_fingerprint", state == NETWORK_FINGERPRINT);
     if (withViews) {
         setShown("fingerprint_stage", state == NETWORK_FINGERPRINT);
         setShown("tpl_1", state == NETWORK_TPL_1);
@@ -180,7 +180,7 @@ void MGNetworkLogIn::fingerprintEnd() {
 void MGNetworkLogIn::changeElementsTpl() {
     grid_ = {};
     elements_.clear();
-    if (Node* level = getNode(getTplName())) {
+    if (Node* level = nodeOf(getTplName())) {
         const auto codes = param(std::to_string(networkState_)).valueOr(std::vector<std::vector<std::string>>());
         for (int row = 0; row < std::min(rows_, static_cast<int>(codes.size())); ++row)
             if (int col = 0; std::ssize(codes[static_cast<size_t>(row)]) == cols_)
@@ -195,7 +195,7 @@ void MGNetworkLogIn::createElement(Place place, Name code, Node& level) {
     if (!cell) return;
     const auto [row, col] = place;
     cell->setName("el_" + std::to_string(col) + "_" + std::to_string(row));
-    if (const Node* zero = getNode("el_zero")) {
+    if (const Node* zero = nodeOf("el_zero")) {
         const engine::Size size = zero->getBoundingBox().size;
         const float indent = number("element_indent") * size.width;
         const Vec2 offset((size.width + indent) * static_cast<float>(col), -(size.height + indent) * static_cast<float>(row));
@@ -278,7 +278,7 @@ void MGNetworkLogIn::drawConnect(bool withKeySounds) {
     for (const auto& [place, fault] : signal_.refusals)
         if (Node* sign = elements_.at(place).shape->getChildByName(fault == SignalGrid::Fault::WrongColor ? wrongColorSign : wrongDirectionSign)) {
             sign->stopAllActions();
-            playActionTrack(sign, "show");
+            act(sign, "show");
         }
     updateCrossSound(updateLineToEnd() || !signal_.refusals.empty());
     if (withKeySounds) playKeysSound(keysBefore);
@@ -287,12 +287,12 @@ void MGNetworkLogIn::drawConnect(bool withKeySounds) {
 void MGNetworkLogIn::withdrawSign(Node* sign) {
     if (!sign || sign->getNumberOfRunningActions() == 0) return;
     sign->stopAllActions();
-    playActionTrack(sign, "set_hide");
+    act(sign, "set_hide");
 }
 
 bool MGNetworkLogIn::updateLineToEnd() {
     const bool isRight = grid_.isCorrectEndConnection(signal_, getFinalColor()), isWrong = !isRight && grid_.leaves(signal_);
-    Node* line = getNode(getTplName() + "/line_to_end");
+    Node* line = nodeOf(getTplName() + "/line_to_end");
     show(line);
     setShown(getTplName() + "/line_to_end_2", isRight);
     if (!isWrong) withdrawSign(line);

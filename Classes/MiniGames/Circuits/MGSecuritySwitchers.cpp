@@ -47,11 +47,11 @@ void MGSecuritySwitchers::initSwitchers() {
         const Setting entry(value);
         sSwitcher& switcher = switchers_.emplace_back(sSwitcher{std::to_string(engine::toInt(key))});
         const std::string line = "line_" + switcher.id;
-        switcher.lineNode = getNode(line);
-        switcher.slider = getNode(line + "/slider");
-        switcher.indLeft = getNode(line + "/ind_left");
-        switcher.indRight = getNode(line + "/ind_right");
-        if (const Node* bounds = getNode(line + "/slider_bounds"); bounds && switcher.slider) {
+        switcher.lineNode = nodeOf(line);
+        switcher.slider = nodeOf(line + "/slider");
+        switcher.indLeft = nodeOf(line + "/ind_left");
+        switcher.indRight = nodeOf(line + "/ind_right");
+        if (const Node* bounds = nodeOf(line + "/slider_bounds"); bounds && switcher.slider) {
             const engine::Rect travel = bounds->getBoundingBox();
             const float half = switcher.slider->getContentSize().width / 2;
             switcher.leftX = travel.minX() + half;
@@ -71,9 +71,9 @@ void MGSecuritySwitchers::initRelays() {
         const Setting entry = param("relays")[side];
         if (!entry.is<BValue::Map>()) continue;
         sRelay& relay = relays_[getSideByString(side)];
-        relay.arrow = getNode("display_" + side + "/arrow");
-        relay.mainIndicator = getNode("main_ind_" + side);
-        Node *lowest = getNode("display_" + side + "/arrow_min"), *highest = getNode("display_" + side + "/arrow_max");
+        relay.arrow = nodeOf("display_" + side + "/arrow");
+        relay.mainIndicator = nodeOf("main_ind_" + side);
+        Node *lowest = nodeOf("display_" + side + "/arrow_min"), *highest = nodeOf("display_" + side + "/arrow_max");
         float maxAngle = 0;
         if (relay.arrow && lowest && highest) {
             relay.minAngle = lowest->getRotation();
@@ -162,7 +162,7 @@ int MGSecuritySwitchers::sRelay::getShownEnergy(int energy) const {
 
 void MGSecuritySwitchers::turnArrow(const sRelay& relay, int energy, bool animate) {
     const float angle = relay.minAngle + relay.anglePerEnergy * static_cast<float>(relay.getShownEnergy(energy));
-    stopTracks(relay.arrow, {"idle"});
+    stop(relay.arrow, "idle");
     if (!animate) {
         relay.arrow->setRotation(angle);
         act(relay.arrow, "idle");

@@ -34,7 +34,7 @@ void MGUSBHack::onExecBtnPressed() {
     if (once(playerPressedBtn)) {
         if (hud()) hud()->skipCurrentBBT();
         disable("cr_bbt");
-        stopTracks(getNode("button_start"), {"attract"});
+        stop("button_start", "attract");
         if (isHackTutorialRunning()) sendUniformEventFromSessionLogic("MG_USB_HACK_TUTORIAL_END");
     }
     if (isRunning_) {
@@ -70,7 +70,7 @@ void MGUSBHack::tapButton(Name button, eExecBtnState next) {
 void MGUSBHack::switchExecBtnState(eExecBtnState state) {
     stopTimer("BUTTON");
     setEnabled("cr_button", state != EXEC_BTN_HIDDEN);
-    stopTracks(getNode("button_start"), {"attract"});
+    stop("button_start", "attract");
     act("button_start", "reset");
     if (state == EXEC_BTN_START && !playerPressedBtn) act("button_start", "attract");
     setShown("button_start", state == EXEC_BTN_START);
@@ -85,7 +85,7 @@ void MGUSBHack::switchResetBtnState(bool enabled) {
 }
 
 void MGUSBHack::onResetBtnPressed() {
-    stopTracks(getNode("button_reset"), {"tap"});
+    stop("button_reset", "tap");
     act("button_reset", "tap");
     disable("cr_reset");
     show("button_reset_disabled");
@@ -116,26 +116,26 @@ void MGUSBHack::executeCommand() {
     if (step == hack::CMD_MOVE || step == hack::CMD_MOVE_TWICE) return moveCommand(step, cell, succeeds);
     const bool isTurn = step == hack::CMD_ROTATE_RIGHT || step == hack::CMD_ROTATE_LEFT;
     const float seconds = getDuration(isTurn ? "rot" : step == hack::CMD_UNLOCK ? "unlock" : "nop");
-    if (!isTurn || cell.isLock) return runStep(getNode("player"), engine::delay(seconds), step, succeeds);
+    if (!isTurn || cell.isLock) return runStep(nodeOf("player"), engine::delay(seconds), step, succeeds);
     playSound("MG_USB_HACK_KEY_TURN");
     runStep(cellNodes_[cell.place], engine::rotateBy(seconds, step == hack::CMD_ROTATE_RIGHT ? 90 : -90), step, succeeds);
 }
 
 void MGUSBHack::moveCommand(hack::eCmdType step, const hack::sCell& from, bool succeeds) {
     if (from.isLock) achConditionFailed.set();
-    else if (Node* icon = getNode("player/cmd_icon_move")) icon->setRotation(hack::getAngleByDirection(from.direction));
+    else if (Node* icon = nodeOf("player/cmd_icon_move")) icon->setRotation(hack::getAngleByDirection(from.direction));
     const hack::Place target = from.getTarget();
     const Vec2 way = getCellPosition(target) - getCellPosition(from.place);
     playSound("MG_USB_HACK_KEY_MOVE");
     if (!succeeds) {
         const auto bump = engine::call([this] { playSound("MG_USB_HACK_KEY_MOVE"); });
-        return runStep(getNode("player"), engine::sequence(engine::moveBy(0.1, way / 2), bump, engine::moveBy(0.1, -way / 2)), step, false);
+        return runStep(nodeOf("player"), engine::sequence(engine::moveBy(0.1, way / 2), bump, engine::moveBy(0.1, -way / 2)), step, false);
     }
     if (Node* line = connectionNodes_[std::minmax(from.place, target)]) {
         act(line, from.place < target ? "progress_l2r" : "progress_r2l");
         litConnections_.insert(line);
     }
-    runStep(getNode("player"), engine::moveTo(getDuration("mov"), getCellPosition(target)), step, true);
+    runStep(nodeOf("player"), engine::moveTo(getDuration("mov"), getCellPosition(target)), step, true);
 }
 
 void MGUSBHack::runStep(Node* node, TimedAction action, hack::eCmdType step, bool succeeds) {
@@ -176,7 +176,7 @@ float MGUSBHack::switchMapState(Name track, bool withLines) {
     if (withLines) touched.insert(touched.end(), litConnections_.begin(), litConnections_.end());
     float longest = 0;
     for (Node* node : touched) {
-        stopTracks(node, {"default", "start", "progress", "progress_r2l", "progress_l2r", "error", "win"});
+        stop(node, "default", "start", "progress", "progress_r2l", "progress_l2r", "error", "win");
         longest = std::max(longest, act(node, track).seconds());
     }
     return longest;
@@ -197,13 +197,13 @@ void MGUSBHack::resetMap() {
 }
 
 void MGUSBHack::returnPlayerToDefaultCell() {
-    if (Node* player = getNode("player"))
+    if (Node* player = nodeOf("player"))
         player->runAction(engine::sequence(engine::fadeOut(0.1), engine::place(getCellPosition(board_.playerPos)), engine::fadeIn(0.1)));
 }
 
 void MGUSBHack::interruptSequence() {
     stopTimer("MAP_OUTCOME");
-    if (Node* player = getNode("player")) player->stopAllActionsByTag(runTag);
+    if (Node* player = nodeOf("player")) player->stopAllActionsByTag(runTag);
     for (const auto& [place, node] : cellNodes_)
         if (node) node->stopAllActionsByTag(runTag);
     resetMap();

@@ -26,14 +26,14 @@ MGUSBHack::~MGUSBHack() { GuiManager::getInstance().delGuiManagerListener(this);
 
 void MGUSBHack::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
-    if (const Node *first = getNode("cell_1"), *second = getNode("dist_to_cell_1"); first && second) {
+    if (const Node *first = nodeOf("cell_1"), *second = nodeOf("dist_to_cell_1"); first && second) {
         fieldOrigin_ = first->getPosition();
         cellStep_ = fieldOrigin_.distance(second->getPosition());
     }
     for (int number = 1; sLevelInfo& level : levels_) {
         const std::string name = std::to_string(number++);
         level.board = loadMapFromConfig(name);
-        if (Node* node = getNode("commands_" + name))
+        if (Node* node = nodeOf("commands_" + name))
             level.commandPanel.initCmds(*node, {param("sequence_" + name).value(), param("cmd_panel").value()},
                                         {loadValue("L_" + name + "_EXEC"), loadValue("L_" + name + "_ADD")}, *this, *this);
         if (!level.board.getCellOnMap(level.board.playerPos) || level.commandPanel.getExecutionSequence().empty())
@@ -83,8 +83,8 @@ void MGUSBHack::buildMap() {
     connectionNodes_.clear();
     visitedCells_.clear();
     litConnections_.clear();
-    if (Node* player = getNode("player")) player->setPosition(getCellPosition(board_.playerPos));
-    auto *lineModel = dynamic_cast<engine::Sprite*>(getNode("map_line")), *cellModel = dynamic_cast<engine::Sprite*>(getNode("cell_1"));
+    if (Node* player = nodeOf("player")) player->setPosition(getCellPosition(board_.playerPos));
+    auto *lineModel = nodeOf<engine::Sprite>("map_line"), *cellModel = nodeOf<engine::Sprite>("cell_1");
     if (!lineModel || !cellModel) return;
     const auto copyOf = [&](engine::Sprite* model, float angle) -> Node* {
         const auto copy = Helper::cloneSprite(model);
@@ -93,7 +93,7 @@ void MGUSBHack::buildMap() {
         return copy.get();
     };
     for (const hack::sCell& cell : board_.cells) {
-        Node* node = cell.isLock ? getNode("cell_lock_" + std::to_string(curLevel_)) : copyOf(cellModel, hack::getAngleByDirection(cell.direction));
+        Node* node = cell.isLock ? nodeOf("cell_lock_" + std::to_string(curLevel_)) : copyOf(cellModel, hack::getAngleByDirection(cell.direction));
         if (node) node->setPosition(getCellPosition(cell.place));
         cellNodes_.emplace(cell.place, node);
         if (cell.isLock) act(node, "default");

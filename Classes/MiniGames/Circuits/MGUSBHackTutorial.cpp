@@ -19,7 +19,7 @@ class MGUSBHackTutorial : public TutorialBase {
     }
 
     static MGUSBHack* getGame() { return sessions::hud() ? dynamic_cast<MGUSBHack*>(sessions::hud()->getSessionLogic()) : nullptr; }
-    static Node* getStartButton() { return getGame() ? getGame()->getNode("button_start") : nullptr; }
+    static Node* getStartButton() { return getGame() ? getGame()->nodeOf("button_start") : nullptr; }
 
     bool onTouchBegan(const Vec2& place) {
         const Node* button = getStartButton();

@@ -42,7 +42,7 @@ engine::Node* MGBoathouse::getUnmarkedObject() const {
 
 void MGBoathouse::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
-    photo_ = getNode("photo");
+    photo_ = nodeOf("photo");
     if (!photo_) return;
     initParams();
     enable("cr_tapzone");
@@ -70,7 +70,7 @@ void MGBoathouse::initParams() {
 }
 
 void MGBoathouse::initPhotoPositions() {
-    const Node* background = getNode("background");
+    const Node* background = nodeOf("background");
     if (!background) return;
     const float width = photo_->getContentSize().width * photoScale_;
     const float reach = screenSize().width / getSession()->getScale() / 2 - width / 2 + width * invisiblePercent_ / 100;

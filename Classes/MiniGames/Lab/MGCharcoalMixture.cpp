@@ -82,12 +82,12 @@ void MGCharcoalMixture::restoreLibra() {
     customizeLight();
     const float angle = getRotation();
     for (const auto& [name, turn] : {std::pair("arrow", angle / pointerFactor_), {"libra", angle}, {"libra/left", -angle}, {"libra/right", -angle}})
-        if (Node* node = getNode(name)) node->setRotation(turn);
+        if (Node* node = nodeOf(name)) node->setRotation(turn);
 }
 
 void MGCharcoalMixture::restoreStatic() {
     const auto reveal = [this](const char* name, bool due) {
-        if (Node* node = due ? showNode(name) : nullptr) node->setOpacity(255);
+        if (Node* node = due ? shown(name) : nullptr) node->setOpacity(255);
     };
     for (const Weighing& weighing : weighings) reveal(weighing.label, weighing.detected);
     reveal("sign_1", true);
@@ -143,11 +143,11 @@ MGCharcoalMixture::sItemState* MGCharcoalMixture::findItem(const Node& node) {
 }
 
 Node* MGCharcoalMixture::getVisual(const sItemState& item, Place place, Name kind) const {
-    return isResting(place) ? getNode(infoOf(place).parent + item.name + kind + infoOf(place).suffix) : nullptr;
+    return isResting(place) ? nodeOf(infoOf(place).parent + item.name + kind + infoOf(place).suffix) : nullptr;
 }
 
 void MGCharcoalMixture::dragItem(const Vec2& finger, QVCatcherNode* catcher, sItemState& item) {
-    Node *dragged = getNode(item.name + "_drag"), *resting = getVisual(item, item.place);
+    Node *dragged = nodeOf(item.name + "_drag"), *resting = getVisual(item, item.place);
     if (!dragged || !resting) return;
     dragged->setPosition(convertPoint(resting->getPosition(), *resting->getParent(), *dragged->getParent()));
     item.place = Place::Hand;
@@ -200,12 +200,12 @@ void MGCharcoalMixture::customizeLight() { setShown("red_lm", getRotation() != 0
 
 void MGCharcoalMixture::rotateLibra() {
     const float angle = getRotation();
-    if (Node* arrow = getNode("arrow")) {
+    if (Node* arrow = nodeOf("arrow")) {
         const char* sound = arrow->getRotation() > angle / pointerFactor_ ? "SCALES_RIGHT" : "SCALES_LEFT";
         runAlone(arrow, engine::sequence(engine::rotateTo(tiltTime, angle / pointerFactor_), engine::call([this, sound] { playSound(sound); })));
     }
-    runAlone(getNode("libra"), engine::sequence(engine::rotateTo(tiltTime, angle), engine::call([this] { checkWeights(); })));
-    for (const char* bowl : {"libra/left", "libra/right"}) runAlone(getNode(bowl), engine::rotateTo(tiltTime, -angle));
+    runAlone(nodeOf("libra"), engine::sequence(engine::rotateTo(tiltTime, angle), engine::call([this] { checkWeights(); })));
+    for (const char* bowl : {"libra/left", "libra/right"}) runAlone(nodeOf(bowl), engine::rotateTo(tiltTime, -angle));
     runAfter(angle == 0 ? tiltTime : 0, [this] { customizeLight(); });
 }
 
@@ -268,7 +268,7 @@ void MGCharcoalMixture::onPowdersChoped() {
 }
 
 void MGCharcoalMixture::dragMortar(const Vec2& finger, QVCatcherNode* catcher) {
-    Node* dragged = getNode("mortar_drag");
+    Node* dragged = nodeOf("mortar_drag");
     if (!dragged) return;
     dragged->setPosition(getNodePos("anim_mortar"));
     updateMortar(Mortar::InHand);

@@ -28,7 +28,7 @@ float MGCheckInfection::getListHeight() const { return list_ ? list_->getParent(
 // --- Rows. Each hangs by the middle of its top edge, the first target's at the bottom.
 
 void MGCheckInfection::initItemsScreen() {
-    list_ = getNode("items_screen/container");
+    list_ = nodeOf("items_screen/container");
     if (!list_) return;
     float height = 0;
     for (sTargetPoint& target : targets_) {
@@ -36,7 +36,7 @@ void MGCheckInfection::initItemsScreen() {
         if (!target.row) continue;
         height += target.row->getContentSize().height;
         target.row->setPosition(list_->getContentSize().width / 2, height);
-        if (const auto back = NodeHelper::copyNode(getNode("items_screen/back"), "", false)) {
+        if (const auto back = NodeHelper::copyNode(nodeOf("items_screen/back"), "", false)) {
             back->setPosition(target.row->getContentSize().width / 2 + back->getPositionX() - target.row->getPositionX(), target.row->getContentSize().height);
             back->setVisible(true);
             target.row->addChild(back, -1);
@@ -49,7 +49,7 @@ void MGCheckInfection::initItemsScreen() {
 }
 
 Node* MGCheckInfection::createRow(const sTargetPoint& target) const {
-    const Node* picture = getNode("items_screen/sample_item/" + target.id);
+    const Node* picture = nodeOf("items_screen/sample_item/" + target.id);
     if (!picture) return nullptr;
     const Size size = picture->getParent()->getContentSize();
     const auto icon = NodeHelper::copyNode(picture, "", true);
@@ -121,7 +121,7 @@ void MGCheckInfection::removeItemFromItemsScreen(const sTargetPoint& target, Seq
     Node& row = *target.row;
     const auto remove = [this, &row, sequel = std::move(sequel)] {
         playSound("MG_CHECK_INF_FOUND_INF");
-        const float seconds = durationOf(playActionTrack(&row, "hide"));
+        const float seconds = act(&row, "hide").seconds();
         runAfter(seconds, [this, &row, sequel] {
             hide(&row);
             sequel();

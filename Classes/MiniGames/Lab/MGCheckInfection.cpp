@@ -41,11 +41,11 @@ MGCheckInfection::~MGCheckInfection() = default;
 void MGCheckInfection::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
     loadSettings();
-    frame_ = getNode("frame");
-    frameBack_ = getNode("frame_back");
+    frame_ = nodeOf("frame");
+    frameBack_ = nodeOf("frame_back");
     MGCheckInfectionSliderListener& listener = *this;
-    zoomSlider_.emplace(getNode("left_slider"), "zoom", listener);
-    switchSlider_.emplace(getNode("right_slider"), "switch", listener);
+    zoomSlider_.emplace(nodeOf("left_slider"), "zoom", listener);
+    switchSlider_.emplace(nodeOf("right_slider"), "switch", listener);
     initLevels();
     initZoomListener();
     setAllCatchersEnabled(true);
@@ -85,7 +85,7 @@ void MGCheckInfection::initLevels() {
 }
 
 void MGCheckInfection::initZoomListener() {
-    Node* screen = getNode("cr_screen");
+    Node* screen = nodeOf("cr_screen");
     if (!screen) return;
     const auto listener = ZoomEventListenerNode::create();
     listener->setZoomEventListenerNodeListener(this);
@@ -138,7 +138,7 @@ void MGCheckInfection::setAllCatchersEnabled(bool enabled) {
 void MGCheckInfection::updateLevelButtons() {
     for (int level = 0; level < std::ssize(levels_); ++level) {
         const std::string name = "btn_" + std::to_string(level + 1);
-        Node* button = getNode(name);
+        Node* button = nodeOf(name);
         if (!button) continue;
         const bool isDone = !findUnfound(level), isCurrent = level == currentLevel_;
         button->setColor(isDone ? engine::Color3{} : isCurrent ? engine::Color3{0, 255, 0} : engine::Color3{255, 0, 0});
@@ -153,7 +153,7 @@ void MGCheckInfection::onCatcherClickDown(QVCatcherNode* catcher, Touch* touch, 
     if (!catcher->checkCatcherName("cr_bar")) return;
     for (sTargetPoint& target : targets_) {
         if (target.found || target.level != currentLevel_ || !isHit(target, touch->location)) continue;
-        if (Node* bar = getNode("loading_bar")) bar->setColor(greenColor_);
+        if (Node* bar = nodeOf("loading_bar")) bar->setColor(greenColor_);
         candidate_ = &target;
         return;
     }
@@ -264,7 +264,7 @@ Vec2 MGCheckInfection::normalizeTouchDelta(Vec2 delta) {
 }
 
 void MGCheckInfection::moveFrame(const Vec2& delta) {
-    const Node* screen = getNode("cr_screen");
+    const Node* screen = nodeOf("cr_screen");
     if (!frameBack_ || !screen) return;
     const auto panned = [](float anchor, float way, float seen, float whole) {
         const float next = anchor - way / whole, margin = seen / whole / 2;

@@ -91,19 +91,19 @@ void MGFoodRation::initMGParams() {
     param("drag_offset_scale_ratio").into(dragScaleAdd_);
     param("template_scale_ratio").into(hoverScaleAdd_);
     if (!eaters_.empty()) eaterRadius_ = eaters_.front().node->getScaleX() * eaters_.front().node->getContentSize().width / 2;
-    if (const Node* background = getNode("background")) backgroundWidth_ = background->getContentSize().width;
+    if (const Node* background = nodeOf("background")) backgroundWidth_ = background->getContentSize().width;
 }
 
 void MGFoodRation::addEater(Name name, Setting info) {
-    if (!getNode(name)) return;
+    if (!nodeOf(name)) return;
     sEaterData& eater = eaters_.emplace_back();
-    eater.node = getNode(name);
+    eater.node = nodeOf(name);
     if (size_t slot = 0; isFirstVisit_)
         for (Name food : info["served_food"].valueOr(std::vector<std::string>())) savePlace(*eater.node, slot++, convertStringToType(food));
 
     int number = 1;
     for (Name food : info["bad_food"].valueOr(std::vector<std::string>())) {
-        Node *icon = getNode("icon_" + food), *picture = eater.node->getChildByName("bad_template_" + std::to_string(number));
+        Node *icon = nodeOf("icon_" + food), *picture = eater.node->getChildByName("bad_template_" + std::to_string(number));
         if (!icon || !picture || convertStringToType(food) == noFood) continue;
         auto *from = dynamic_cast<engine::Sprite*>(icon), *to = dynamic_cast<engine::Sprite*>(picture);
         if (from && to && from->getSpriteFrame()) to->setSpriteFrame(engine::RefPtr(from->getSpriteFrame()));
@@ -124,7 +124,7 @@ void MGFoodRation::loadMGState() {
     }
     templates.erase(noFood);
 
-    const NModuleActionTracks* breadTracks = BGDHelper::getModuleActionTracks(getNode("icon_bread"), false);
+    const NModuleActionTracks* breadTracks = BGDHelper::getModuleActionTracks(nodeOf("icon_bread"), false);
     int count = 0;
     for (sEaterData& eater : eaters_) {
         for (size_t slot = 0; slot < productsPerEater_; ++slot) {
@@ -138,7 +138,7 @@ void MGFoodRation::loadMGState() {
             Node* marker = product->getChildByName(twiceMarker);
             if (!marker || !breadTracks) continue;
             BGDHelper::getModuleActionTracks(marker, true)->setActionsTracksMap(breadTracks->getActionsTracksMap());
-            views().playActionTrack(marker, "double_pulse");
+            act(marker, "double_pulse");
         }
         updateCharacterServedProducts(eater, Motion::None);
         lightCharacter(eater, checkIsSatisfied(eater));
@@ -289,7 +289,7 @@ void MGFoodRation::runMGSkipBehavior() {
 
 // Everything flies to the tray.
 void MGFoodRation::clearMGState() {
-    const Node* tray = getNode("tray");
+    const Node* tray = nodeOf("tray");
     for (const sEaterData& eater : eaters_) {
         lightCharacter(eater, false);
         for (Node* product : eater.servedProducts) {

@@ -36,13 +36,13 @@ void MGFoodSamples::initPanelTouches() {
                                      checkDragNodeInScrollViewBounds(touch.location);
                                  },
                                  .ended = [this](Touch& touch) { onMergerPanelTouchEnded(touch); }});
-    if (auto* layer = dynamic_cast<Widget*>(getNode("black_layer")))
+    if (auto* layer = nodeOf<Widget>("black_layer"))
         layer->setTouchCallback([this](Widget&, TouchPhase phase) {
             if (phase == TouchPhase::Ended) onBlackLayerTouchEnd();
         });
 
-    holder_ = getNode("samples_panel/holder");
-    panel_ = holder_ ? dynamic_cast<engine::ScrollView*>(getNode("samples_panel")) : nullptr;
+    holder_ = nodeOf("samples_panel/holder");
+    panel_ = holder_ ? nodeOf<engine::ScrollView>("samples_panel") : nullptr;
     if (!panel_) return;
     // It gets only those touches that turn out to be no drag.
     panel_->setTouchEnabled(false);
@@ -52,7 +52,7 @@ void MGFoodSamples::initPanelTouches() {
                              .moved = [this](Touch& touch) { onSamplesPanelTouchMoved(touch); },
                              .ended = [this](Touch& touch) { onSamplesPanelTouchEnded(touch); }});
     for (const bool downwards : {false, true})
-        if (auto* button = dynamic_cast<Widget*>(getNode(downwards ? "cr_arrow_bot" : "cr_arrow_top")))
+        if (auto* button = nodeOf<Widget>(downwards ? "cr_arrow_bot" : "cr_arrow_top"))
             button->setTouchCallback([this, downwards](Widget&, TouchPhase phase) {
                 if (phase == TouchPhase::Began || phase == TouchPhase::Ended) onSamplesPanelButtonPressed(downwards, phase == TouchPhase::Began);
             });
@@ -87,8 +87,8 @@ void MGFoodSamples::updateSamplesPanelArrows() {
         const std::string arrow = downwards ? "arrow_bot" : "arrow_top";
         const bool active = scrolls && (downwards ? percent < arrowBottomLimit_ : percent > arrowTopLimit_);
         if (std::exchange(arrowsActive_[downwards], active) == active) continue;
-        playNodeActionTrack(arrow, active ? "action_on_active" : "action_on_inactive");
-        if (auto* button = dynamic_cast<Widget*>(getNode("cr_" + arrow))) button->setTouchEnabled(active);
+        act(arrow, active ? "action_on_active" : "action_on_inactive");
+        if (auto* button = nodeOf<Widget>("cr_" + arrow)) button->setTouchEnabled(active);
     }
 }
 
@@ -146,7 +146,7 @@ Node* MGFoodSamples::findDragNode(const Vec2& world) const {
 
 void MGFoodSamples::setDragNodePositionInMonitorBounds(const Vec2& world) {
     dragNode_->setPosition(root_->convertToNodeSpace(world));
-    const Node* zone = getNode("monitor_zone");
+    const Node* zone = nodeOf("monitor_zone");
     if (!zone) return;
     const engine::Rect box = dragNode_->getBoundingBox(), bounds = zone->getBoundingBox();
     const Vec2 shift(shiftInto(box.minX(), box.maxX(), bounds.minX(), bounds.maxX()), shiftInto(box.minY(), box.maxY(), bounds.minY(), bounds.maxY()));
@@ -156,7 +156,7 @@ void MGFoodSamples::setDragNodePositionInMonitorBounds(const Vec2& world) {
 // To the holder. The lock is its own, for the drop that sends it may also solve the stage.
 void MGFoodSamples::playSampleFlyBackSamplesPanel(Node& sample) {
     show(holder_);
-    if (Node* zone = getNode("monitor_zone")) SceneHelper::changeParentNodeWithPositionRecalc(&sample, zone);
+    if (Node* zone = nodeOf("monitor_zone")) SceneHelper::changeParentNodeWithPositionRecalc(&sample, zone);
     const Vec2 target = convertPoint(holder_->getPosition(), *panel_->getInnerContainer(), *sample.getParent());
     const float seconds = sampleReturnSpeed_ * sample.getPosition().distance(target) / screenSize().width;
     addTouchLock(flightLock);

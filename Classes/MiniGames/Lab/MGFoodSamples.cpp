@@ -36,7 +36,7 @@ void MGFoodSamples::setBusy(bool busy) {
 
 void MGFoodSamples::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
-    pattern_ = getNode("pattern");
+    pattern_ = nodeOf("pattern");
     if (!pattern_) return;
     initMG();
     updateSceneStaticState();
@@ -57,7 +57,7 @@ void MGFoodSamples::initMG() {
     gameState_ = savedState;
     introScrollDone_ = firstScroll;
     for (int number = 1; number <= mergerCount; ++number)
-        if (Node* merger = getNode(getMergerName(number))) mergers_.push_back(merger);
+        if (Node* merger = nodeOf(getMergerName(number))) mergers_.push_back(merger);
     initPanelTouches();
 
     setting("auto_scrolling_step_elements_relative").into(autoScrollStep_);
@@ -100,7 +100,7 @@ void MGFoodSamples::updateSceneStaticState() {
     loop("anim_monitor", isPlaying ? "idle_2" : "idle_1");
     if (isAtWork) loop("anim_note", "idle_1");
     if (firstEnter) {
-        if (isStill(showNode("loading_ud"))) playNodeActionTrack("loading_ud", "action");
+        if (isStill(shown("loading_ud"))) act("loading_ud", "action");
         return;
     }
     for (const char* name : {"black_layer", "main_monitor", "monitor_patch_2"}) setShown(name, isPlaying);
@@ -117,7 +117,7 @@ void MGFoodSamples::updateSceneMonitorState(bool loadIfNeeded) {
         node->setVisible(loaded);
         node->setOpacity(255);
     };
-    for (const char* name : monitorNodeNames) present(getNode(name));
+    for (const char* name : monitorNodeNames) present(nodeOf(name));
     present(pattern_);
     if (!loaded) {
         if (once(loadedOnce) || loadIfNeeded) runLoadingAnim();
@@ -135,7 +135,7 @@ void MGFoodSamples::updateSceneMonitorState(bool loadIfNeeded) {
 
 void MGFoodSamples::runLoadingAnim() {
     show("monitor_patch");
-    if (!isStill(getNode("loading_mm"))) return;
+    if (!isStill(nodeOf("loading_mm"))) return;
     act("loading_mm", "action").then([this] { runAfter(0, [this] { onMonitorLoaded(); }); });
 }
 
@@ -144,7 +144,7 @@ void MGFoodSamples::onMonitorLoaded() {
     monitorLoaded.set();
     if (panel_ && !tutorialCompleted) runTutorialStartCounter();
     reportMetric(eMetricType::MINIGAME_ROUND_START, {{"scene_id", getSessionSceneID()}, {"round_id", stage_}});
-    if (isStill(getNode("monitor_patch"))) playNodeActionTrack("monitor_patch", "hide");
+    if (isStill(nodeOf("monitor_patch"))) act("monitor_patch", "hide");
     updateSceneMonitorState(false);
     if (!introScrollLock_) setBusy(false);
 }
@@ -165,11 +165,11 @@ void MGFoodSamples::checkIsWin() {
     }
     monitorLoaded.set(false);
 
-    playNodeActionTrack("pattern", "pulse");
+    act("pattern", "pulse");
     playSound("FS_PULSE");
     showIdleBBT("BB_MG_6_05");
     act("monitor_patch", "final_delay").then([this] {
-        stopNodeActionTrack("pattern", "pulse");
+        stop("pattern", "pulse");
         act("monitor_patch", "show").then([this] { onStageCovered(); });
     });
 }

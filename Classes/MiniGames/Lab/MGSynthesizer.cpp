@@ -39,7 +39,7 @@ void writeNumber(Node* node, int number) {
 
 std::string MGSynthesizer::getPourName(eFlaskType source, eFlaskType target) { return flaskInfos[source].side + "_to_" + flaskInfos[target].side; }
 
-Node* MGSynthesizer::getFlaskPart(eFlaskType type, Name path) const { return getNode("flask_" + flaskInfos[type].side + "/" + path); }
+Node* MGSynthesizer::getFlaskPart(eFlaskType type, Name path) const { return nodeOf("flask_" + flaskInfos[type].side + "/" + path); }
 Node* MGSynthesizer::getWater(eFlaskType type) const { return getFlaskPart(type, "water_clipper/anim_water_" + flaskInfos[type].side); }
 Node* MGSynthesizer::getLevelMarker(eFlaskType type) const { return getFlaskPart(type, "water_clipper/" + std::to_string(flasks_.levels[type])); }
 
@@ -51,7 +51,7 @@ void MGSynthesizer::onMGLogicOpened(const std::string& sceneID, const BValue::Ma
     for (const eFlaskType source : flaskTypes)
         for (const eFlaskType target : flaskTypes)
             if (source != target) initArrow(source, target);
-    if (Node* number = getNode("final_number")) {
+    if (Node* number = nodeOf("final_number")) {
         writeNumber(number, finalLevel_);
         number->setColor(finalColor_);
     }
@@ -74,7 +74,7 @@ void MGSynthesizer::initParams() {
 
 void MGSynthesizer::initArrow(eFlaskType source, eFlaskType target) {
     const std::string name = "arrow_" + getPourName(source, target);
-    if (getNode(name) && getCatcher("cr_" + name)) arrows_.push_back({source, target, getNode(name)});
+    if (nodeOf(name) && nodeOf("cr_" + name)) arrows_.push_back({source, target, nodeOf(name)});
 }
 
 void MGSynthesizer::restoreState() {
@@ -105,7 +105,7 @@ void MGSynthesizer::initFlask(eFlaskType type) {
 }
 
 void MGSynthesizer::runEnvironmentalAnimations() {
-    playNodeActionTrack("anim_run", "glass_anim");
+    act("anim_run", "glass_anim");
     for (const char* fan : {"anim_fan_1", "anim_fan_2"}) runFanAnimationAfterRandomDelay(fan);
 }
 
@@ -168,7 +168,7 @@ void MGSynthesizer::runWaterTransitionAnim(eFlaskType source, eFlaskType target)
     pourTarget_ = target;
     lockTouches();
     runFlaskWaterLevelChangeAnim(source);
-    playNodeActionTrack("anim_run", getPourName(source, target));
+    act("anim_run", getPourName(source, target));
 }
 
 void MGSynthesizer::onNodeCallStrAction(Node*, const std::string& text) {
@@ -220,7 +220,7 @@ void MGSynthesizer::updateMainScale() {
     if (side > 0) onceOverfilled.set();
     if (std::exchange(shownSide_, side) != side) updatePointers();
 
-    Node *label = getNode("progress_label"), *water = getNode("progress_clipper/water"), *marker = getNode("progress_clipper/" + std::to_string(level));
+    Node *label = nodeOf("progress_label"), *water = nodeOf("progress_clipper/water"), *marker = nodeOf("progress_clipper/" + std::to_string(level));
     writeNumber(label, level);
     if (label && side == 0) label->setColor(finalColor_);
     if (water && marker) water->setPosition(marker->getPosition());
@@ -229,13 +229,13 @@ void MGSynthesizer::updateMainScale() {
 void MGSynthesizer::updatePointers() {
     for (const auto& [which, side] : {std::pair<std::string, int>("upper", 1), {"lower", -1}}) {
         const std::string name = "progress_arrow_" + which;
-        Node *pointer = getNode(name), *place = getNode("arrow_" + which + "_pos");
+        Node *pointer = nodeOf(name), *place = nodeOf("arrow_" + which + "_pos");
         if (!pointer || !place) continue;
-        stopNodeActionTrack(name, "action");
+        stop(name, "action");
         pointer->setOpacity(255);
         pointer->setPosition(place->getPosition());
         pointer->setVisible(side == shownSide_);
-        if (side == shownSide_) playNodeActionTrack(name, "action");
+        if (side == shownSide_) act(name, "action");
     }
 }
 
@@ -260,9 +260,9 @@ void MGSynthesizer::startFinalSequence() {
     if (std::exchange(finishing_, true)) return;
     lockMainGui();
     show("open");
-    playNodeActionTrack("open", "action");
+    act("open", "action");
     for (sArrow& arrow : arrows_) switchArrowState(arrow, SwitchedOff);
-    playNodeActionTrack("anim_run", "buttons_completed");
+    act("anim_run", "buttons_completed");
     playSound("SYNT_COMPLETE");
     runAfter(finalDelay_, [this] { onFinalDelayFinished(); });
 }
@@ -270,7 +270,7 @@ void MGSynthesizer::startFinalSequence() {
 void MGSynthesizer::onFinalDelayFinished() {
     if (!isMGSkipping() && !onceOverfilled) achieve("ACH_LAB_ASSISTANT");
     playSound("SYNT_FINISH");
-    for (const char* fasteners : {"fasteners_left", "fasteners_right"}) playNodeActionTrack(fasteners, "move");
+    for (const char* fasteners : {"fasteners_left", "fasteners_right"}) act(fasteners, "move");
     MGCompleteFinishCondition();
     say("BB_11_MG_4", [this] {
         unlockTouches();

@@ -31,8 +31,8 @@ float timeToLight(const Node& dot) { return std::max(static_cast<float>(dotOpaci
 // --- Building
 
 void MGMetalBoxLock::initPlayfield() {
-    Node *zone = getNode("zone"), *cell = getNode(data_.ratioGroup + "/plate_pref"), *plate = getNode("plate_pref_2");
-    for (Side& side : sides_) side.head = getNode("blink" + side.suffix);
+    Node *zone = nodeOf("zone"), *cell = nodeOf(data_.ratioGroup + "/plate_pref"), *plate = nodeOf("plate_pref_2");
+    for (Side& side : sides_) side.head = nodeOf("blink" + side.suffix);
     if (!zone || !cell || !plate || !sides_[0].head || !sides_[1].head) return;
     zone_ = zone;
     data_.cellSize = cell->getBoundingBox().size;
@@ -40,7 +40,7 @@ void MGMetalBoxLock::initPlayfield() {
     origin_ = convertPoint(plate->getPosition() - plate->getContentSize().toVec() / 2 - indent, *plate->getParent(), *zone) + indent / 2;
     for (const Side& side : sides_) {
         BCommonHelper::changeParentNode(side.head, zone);
-        playActionTrack(side.head, "blink");
+        act(side.head, "blink");
     }
     setHeadsActive(false);
 }
@@ -178,8 +178,8 @@ void MGMetalBoxLock::updateExitState(Side& side) {
     const auto setLamp = [&](const char* name, const char* track, bool lit) {
         Node* lamp = getChildByPath(side.exit, name);
         setShown(lamp, lit);
-        if (lit) playActionTrack(lamp, track);
-        else stopTracks(lamp, {track});
+        if (lit) act(lamp, track);
+        else stop(lamp, track);
     };
     setLamp("enter_g_st", "correct", state == Lines::EXIT_COMPLETE);
     setLamp("enter_g_st_wrong", "wrong", state == Lines::EXIT_WRONG);

@@ -34,10 +34,10 @@ void MGMetalBoxLock::onMGLogicOpened(const std::string& sceneID, const BValue::M
 }
 
 void MGMetalBoxLock::initMGParams() {
-    if (GameDirector::getInstance().getNearestScreenRatio() >= GameDirector::SR_16X9 && getNode("19_9")) data_.ratioGroup = "19_9";
-    if (const Node* indent = getNode(data_.ratioGroup + "/indent")) data_.indent = indent->getContentSize().width;
-    if (const Node* line = getNode(data_.ratioGroup + "/line_size")) data_.lineSize = line->getContentSize();
-    if (const Node* offset = getNode("offset")) data_.offsetVector = offset->getPosition();
+    if (GameDirector::getInstance().getNearestScreenRatio() >= GameDirector::SR_16X9 && nodeOf("19_9")) data_.ratioGroup = "19_9";
+    if (const Node* indent = nodeOf(data_.ratioGroup + "/indent")) data_.indent = indent->getContentSize().width;
+    if (const Node* line = nodeOf(data_.ratioGroup + "/line_size")) data_.lineSize = line->getContentSize();
+    if (const Node* offset = nodeOf("offset")) data_.offsetVector = offset->getPosition();
 
     const std::string lazy = getSessionSceneModeID() == "LAZY_MOUSE" ? "_lazy" : "";
     setting("rows_count").numberInto(data_.rowsCount);
@@ -96,8 +96,8 @@ void MGMetalBoxLock::onTouchEnded() {
 
 void MGMetalBoxLock::setHeadsActive(bool active) {
     for (const Side& side : sides_) {
-        stopTracks(side.head, {"activate", "deactivate"});
-        playActionTrack(side.head, active ? "activate" : "deactivate");
+        stop(side.head, "activate", "deactivate");
+        act(side.head, active ? "activate" : "deactivate");
     }
 }
 
@@ -158,7 +158,7 @@ void MGMetalBoxLock::onCatcherClickDown(QVCatcherNode* catcher, Touch*, Event*) 
 
 void MGMetalBoxLock::onCatcherClickCanceled(QVCatcherNode* catcher, Touch*, Event*) {
     if (catcher->getName() != "cr_reset") return;
-    stopNodeActionTrack("reset_bttn", "click_down");
+    stop("reset_bttn", "click_down");
     act("reset_bttn", "click_up");
 }
 

@@ -68,7 +68,7 @@ void MGOverseersBookLock::loadMGState() {
 void MGOverseersBookLock::saveMGState() const { saveValue("FIELD", BValue::Vector{field_.saveFieldToStr()}); }
 
 void MGOverseersBookLock::initNodes() {
-    Node *cell = getNode("cell_pref"), *tiles = getNode("tile_container"), *mainTile = getNode("main");
+    Node *cell = nodeOf("cell_pref"), *tiles = nodeOf("tile_container"), *mainTile = nodeOf("main");
     if (!cell || !tiles || tiles->getChildren().empty() || !mainTile || cell->getContentSize().width <= 0 || cell->getContentSize().height <= 0) return;
     fieldNode_ = cell->getParent();
     cellOrigin_ = cell->getPosition();

@@ -30,8 +30,8 @@ void MGCompareHandwriting::onMGLogicOpened(const std::string& sceneID, const BVa
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
     initMGParams();
     found_ = static_cast<unsigned>(fragmentsState.get());
-    letter_ = getNode("letter");
-    note_ = getNode("note_text");
+    letter_ = nodeOf("letter");
+    note_ = nodeOf("note_text");
     if (letter_ && note_) initFragments();
     if (stillNeeded() > static_cast<int>(getUnfound().size())) engine::logError("[MGCompareHandwriting] %s has too few samples", sceneID.c_str());
     if (!letter_ || !note_) return;
@@ -56,7 +56,7 @@ void MGCompareHandwriting::initMGParams() {
     param("skip_entire_move_duration").numberInto(data_.skipMoveTime);
     param("skip_delay_before_paint").numberInto(data_.skipDelayBeforePaint);
     param("skip_delay_after_paint").numberInto(data_.skipDelayAfterPaint);
-    if (const Node* zone = getNode("playzone")) data_.playZone = zone->getBoundingBox();
+    if (const Node* zone = nodeOf("playzone")) data_.playZone = zone->getBoundingBox();
 }
 
 void MGCompareHandwriting::initFragments() {
@@ -81,7 +81,7 @@ std::vector<size_t> MGCompareHandwriting::getUnfound() const {
 
 void MGCompareHandwriting::loadLetterState() {
     if (once(gameInited)) {
-        if (const Node* start = getNode("start_position_node")) {
+        if (const Node* start = nodeOf("start_position_node")) {
             letter_->setRotation(start->getRotation());
             letter_->setPosition(start->getPosition());
         }
@@ -101,7 +101,7 @@ void MGCompareHandwriting::saveLetterState() const {
 // --- The light behind the letter
 
 void MGCompareHandwriting::initFadingElements() {
-    const Node* light = getNode("light_source");
+    const Node* light = nodeOf("light_source");
     const auto [width, height] = letter_->getContentSize();
     if (!light || letter_->getBoundingBox().size.width <= 0 || height <= 0) return;
     const BValue& fading = getSessionParam("letter");
@@ -115,7 +115,7 @@ void MGCompareHandwriting::initFadingElements() {
 }
 
 void MGCompareHandwriting::updateFadingElements() const {
-    const Node* light = getNode("light_source");
+    const Node* light = nodeOf("light_source");
     if (!light || !letter_->getProgramState()) return;
     const Vec2 centre = convertPoint(light->getPosition(), *light->getParent(), *letter_);
     const auto [width, height] = letter_->getContentSize();

@@ -70,8 +70,9 @@ void MGVentMaps::initMGParams() {
     setting("skip_move_duration").into(data_.skipMoveDuration);
     setting("connect_node_track_name").into(data_.connectTrack);
 
-    rotationIcon_ = hideNode("rotation_icon");
-    zone_ = getNode("game_zone_" + engine::lowerCase(GuiManager::getUISkinAdaptive()));
+    rotationIcon_ = nodeOf("rotation_icon");
+    hide(rotationIcon_);
+    zone_ = nodeOf("game_zone_" + engine::lowerCase(GuiManager::getUISkinAdaptive()));
     const Node* button = sessions::hud() ? sessions::hud()->getEnergyBtnNode() : nullptr;
     if (zone_ && button && button->getParent()) energyPoint_ = convertPoint(button->getPosition(), *button->getParent(), *zone_->getParent());
 }
@@ -79,7 +80,7 @@ void MGVentMaps::initMGParams() {
 void MGVentMaps::initPages() {
     for (int i = 1; i <= data_.pageAmount; ++i) {
         const std::string number = std::to_string(i);
-        const sPagePanel page{getNode("page_" + number), getNode("panel_" + number), getNode("final_" + number), "cr_panel_" + number};
+        const sPagePanel page{nodeOf("page_" + number), nodeOf("panel_" + number), nodeOf("final_" + number), "cr_panel_" + number};
         if (page.page && page.panel && page.outline) pages_.push_back(page);
     }
     for (sPagePanel& page : pages_) touchOrder_.insert(touchOrder_.begin(), &page);
@@ -105,12 +106,12 @@ void MGVentMaps::initTemplateActions() {
         addNodeActionsFromInfoRecursively(page.page, pageTemplate_);
         addNodeActionsFromInfoRecursively(page.panel, panelTemplate_);
     }
-    if (Node* connect = sampleTemplate_ ? getNode("connect") : nullptr)
+    if (Node* connect = sampleTemplate_ ? nodeOf("connect") : nullptr)
         for (const auto& child : connect->getChildren()) SceneHelper::setupNodeActionsFromInfoRecursively(child.get(), *sampleTemplate_);
 }
 
 void MGVentMaps::setMGFirstOpenPageStartPosition() {
-    const Node *start = getNode("start"), *first = getNode("page_" + std::to_string(data_.pageOnTable));
+    const Node *start = nodeOf("start"), *first = nodeOf("page_" + std::to_string(data_.pageOnTable));
     for (sPagePanel& page : pages_) {
         page.isOnTable = page.page == first;
         if (page.isOnTable) updatePageOnTableButNotFinList(page, true);

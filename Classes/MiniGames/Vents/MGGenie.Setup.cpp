@@ -73,7 +73,7 @@ void MGGenie::loadSettings() {
 
 void MGGenie::initMonkey() {
     act("exit", "run");
-    monkeyNode_ = getNode("monkey");
+    monkeyNode_ = nodeOf("monkey");
     if (!monkeyNode_) return;
     act(monkeyNode_, "action");
     maxWindLength_ = maxWindSize_ * monkeyNode_->getContentSize().width;
@@ -82,13 +82,13 @@ void MGGenie::initMonkey() {
 }
 
 void MGGenie::initGraph() {
-    NModuleGraphs* graphs = BGDHelper::getModuleGraphs(getNode("background"), false);
+    NModuleGraphs* graphs = BGDHelper::getModuleGraphs(nodeOf("background"), false);
     if (const sGraphInfo* graph = graphs ? graphs->getGraphInfo("GRAPH") : nullptr)
         for (const auto& [id, point] : graph->nodes) network_.graph[id] = {point.links, point.pos};
 }
 
 void MGGenie::initFans() {
-    for (int id = 0; Node* node = getNode("vent_" + to_string(id)); ++id) {
+    for (int id = 0; Node* node = nodeOf("vent_" + to_string(id)); ++id) {
         network_.fans.push_back({param(node->getName()).ids(), similarTo(id, param("similar_vent"))});
         initWindNode(vents_.emplace_back(Vent{node}));
         updateFanState(id, FAN_OFF);
@@ -109,7 +109,7 @@ void MGGenie::initWindNode(Vent& vent) {
     vent.windBody = wind->getChildByName("wind_3");
     vent.windTip = wind->getChildByName("wind_1");
     watched_.emplace_back(vent.windBody)->addNodeListener(this);
-    playActionTrack(vent.windNode, "idle");
+    act(vent.windNode, "idle");
 }
 
 void MGGenie::initThrottles() {
@@ -143,7 +143,7 @@ void MGGenie::loadMGState() {
         if (fans.at(to_string(id)).getInt() == FAN_OFF) continue;
         network_.fan(id).isOn = true;
         updateFanState(id, FAN_ON);
-        playActionTrack(vent(id).ventNode, "on");
+        act(vent(id).ventNode, "on");
     }
 }
 
@@ -176,7 +176,7 @@ void MGGenie::saveMGState() const {
 // --- For whoever builds a level
 
 void MGGenie::debugDraw() {
-    Node* background = getNode("background");
+    Node* background = nodeOf("background");
     if (!background) return;
     const auto drawing = engine::DrawNode::create(2);
     background->getParent()->addChild(drawing, 1000);

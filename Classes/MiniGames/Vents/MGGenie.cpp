@@ -49,8 +49,8 @@ void MGGenie::toggleFan(int id) {
     playSound(on ? "MG_GENIE_FAN" : "MG_GENIE_FAN_OFF");
     for (const int fan : group) {
         updateFanState(fan, on ? FAN_TURNING_ON : FAN_OFF);
-        stopTracks(vent(fan).ventNode, {"on", "off"});
-        playActionTrack(vent(fan).ventNode, on ? "on" : "off");
+        stop(vent(fan).ventNode, "on", "off");
+        act(vent(fan).ventNode, on ? "on" : "off");
     }
     updateMonkey();
     updateWindNodes();
@@ -63,13 +63,14 @@ void MGGenie::toggleThrottle(int id) {
     if (!network_.canThrottleBeToggled(id)) {
         showIdleBBT("BB_34_MG_1");
         playSound("MG_GENIE_BLOCK");
-        for (const int door : network_.getThrottleGroup(id)) seconds = playNodeActionTrack(doorName(door), "shake");
+        for (const int door : network_.getThrottleGroup(id)) seconds = act(doorName(door), "shake").seconds();
         return unlockTouches(seconds);
     }
     unlockTouches(tick_);
     setCatcherForThrottleGroup(id, false);
     doorClicks.set(doorClicks + 1);
-    for (const int door : network_.toggleThrottle(id)) seconds = playNodeActionTrack(doorName(door), network_.getThrottleById(door)->isVertical ? "v" : "h");
+    for (const int door : network_.toggleThrottle(id))
+        seconds = act(doorName(door), network_.getThrottleById(door)->isVertical ? "v" : "h").seconds();
     playSound(network_.getThrottleById(id)->isVertical ? "MG_GENIE_DOOR_LEFT" : "MG_GENIE_DOOR_DOWN");
     updateWindNodes();
     runAfter(seconds, [this, id] {
@@ -201,7 +202,7 @@ void MGGenie::runMainTutorialAction(float seconds) {
 }
 
 void MGGenie::tutorialVentHighlight(bool on) {
-    Node *plain = getNode("vent_0/icon_off"), *lit = getNode("vent_0/icon_2");
+    Node *plain = nodeOf("vent_0/icon_off"), *lit = nodeOf("vent_0/icon_2");
     if (!plain || !lit) return;
     plain->setVisible(!on);
     lit->setVisible(on);

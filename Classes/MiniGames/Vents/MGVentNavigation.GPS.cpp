@@ -23,12 +23,12 @@ auto smooth(engine::RefPtr<engine::IntervalAction> action) { return engine::ease
 } // namespace
 
 void MGVentNavigation::initPhone() {
-    if (Node* frame = getNode(GameDirector::getInstance().getAdaptiveScreenRatio() ? "phone_long" : "phone_square"))
+    if (Node* frame = nodeOf(GameDirector::getInstance().getAdaptiveScreenRatio() ? "phone_long" : "phone_square"))
         for (const auto& part : Node::Children(frame->getChildren())) SceneHelper::changeParentNodeWithPositionRecalc(part.get(), frame->getParent());
-    Node* clip = getNode(clipPath);
+    Node* clip = nodeOf(clipPath);
     if (!clip) return;
     listenToTouches(clip, {.began = [clip](Touch& touch) { return clip->getBoundingBox().contains(clip->getParent()->convertToNodeSpace(touch.location)); }});
-    Node* map = getNode(mapPath);
+    Node* map = nodeOf(mapPath);
     if (!map) return;
     map->setPosition(sessions::middleOf(clip->getContentSize()));
     // Whoever plays its tracks, they go on for ever.
@@ -36,7 +36,7 @@ void MGVentNavigation::initPhone() {
 }
 
 void MGVentNavigation::initGPS() {
-    Node* locations = getNode(mapPath + "/locations");
+    Node* locations = nodeOf(mapPath + "/locations");
     hideAllChildNodes(locations);
     Node* layout = locations ? locations->getChildByName(std::to_string(layoutIndex_)) : nullptr;
     if (!layout) return;
@@ -51,9 +51,9 @@ void MGVentNavigation::initGPS() {
 // Nothing without a map, a player on it, or a mark for this cell.
 std::optional<Vec2> MGVentNavigation::getPlaceOnMap() const {
     const bool isOtherSide = currentCell_->type == VentGrid::FAN && stand_.rotation == LEFT;
-    const Node* mark = getNode(mapPath + "/locations_positions/" + std::to_string(layoutIndex_) + "/p" + stand_.position.key() + (isOtherSide ? "b" : ""));
-    const Node* map = getNode(mapPath);
-    if (!mark || !getNode(playerPath) || map->getContentSize().width <= 0 || map->getContentSize().height <= 0) return std::nullopt;
+    const Node* mark = nodeOf(mapPath + "/locations_positions/" + std::to_string(layoutIndex_) + "/p" + stand_.position.key() + (isOtherSide ? "b" : ""));
+    const Node* map = nodeOf(mapPath);
+    if (!mark || !nodeOf(playerPath) || map->getContentSize().width <= 0 || map->getContentSize().height <= 0) return std::nullopt;
     return convertPoint(mark->getPosition(), *mark->getParent(), *map);
 }
 
@@ -61,7 +61,7 @@ std::optional<Vec2> MGVentNavigation::getPlaceOnMap() const {
 void MGVentNavigation::placeGPS() {
     const std::optional<Vec2> place = getPlaceOnMap();
     if (!place) return;
-    Node &map = *getNode(mapPath), &player = *getNode(playerPath);
+    Node &map = *nodeOf(mapPath), &player = *nodeOf(playerPath);
     player.setPosition(*place);
     player.setRotation(degreesOf(stand_.rotation));
     map.setAnchorPoint(anchorAt(map, *place));
@@ -72,7 +72,7 @@ void MGVentNavigation::placeGPS() {
 void MGVentNavigation::updateGPS(eDirections direction) {
     const std::optional<Vec2> target = getPlaceOnMap();
     if (!target) return;
-    Node &map = *getNode(mapPath), &player = *getNode(playerPath);
+    Node &map = *nodeOf(mapPath), &player = *nodeOf(playerPath);
     float firstLeg = gpsMoveDurationBeforeRotation_, secondLeg = gpsMoveDurationAfterRotation_;
     if (previousRotation_ == stand_.rotation) {
         const float seconds = firstLeg + gpsRotationDuration_ + secondLeg;
@@ -92,7 +92,7 @@ void MGVentNavigation::updateGPS(eDirections direction) {
 
 void MGVentNavigation::updateGPSVisualNodes() {
     const std::string key = stand_.position.key();
-    Node* location = getNode(mapPath + "/locations/" + std::to_string(layoutIndex_) + "/" + key);
+    Node* location = nodeOf(mapPath + "/locations/" + std::to_string(layoutIndex_) + "/" + key);
     if (!location || profile().getSessionBool("DISCOVERED_" + key, false)) return;
     if (isSkeleton(location)) play(location, "action");
     else location->runAction(engine::fadeIn(gpsFadeDuration_));
@@ -100,5 +100,5 @@ void MGVentNavigation::updateGPSVisualNodes() {
 }
 
 void MGVentNavigation::onNodeActionTrackCompleted(Node* node, const std::string& track) {
-    if (node && node->getName() == "map") playActionTrack(node, track);
+    if (node && node->getName() == "map") act(node, track);
 }

@@ -30,7 +30,7 @@ void MGVentNavigation::onMGLogicOpened(const std::string& sceneID, const BValue:
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);
     initMGParams();
     initPhone();
-    for (const eDirections direction : {LEFT, TOP, RIGHT}) Helper::cloneActions(getNode(arrowOf(BOTTOM)), getNode(arrowOf(direction)));
+    for (const eDirections direction : {LEFT, TOP, RIGHT}) Helper::cloneActions(nodeOf(arrowOf(BOTTOM)), nodeOf(arrowOf(direction)));
     currentScreen_ = createScreen("screen1", frontZ);
     nextScreen_ = createScreen("screen2", backZ);
     if (nextScreen_) nextScreen_->setOpacity(0);
@@ -123,7 +123,7 @@ void MGVentNavigation::showArrows() {
 void MGVentNavigation::hideArrows(eDirections tapped) {
     for (const eDirections direction : VentGrid::allDirections) {
         if (!currentCell_->directions[direction]) continue;
-        stopTracks(getNode(arrowOf(direction)), {"show"});
+        stop(arrowOf(direction), "show");
         act(arrowOf(direction), direction == tapped ? "tap" : "hide");
         disable("cr_" + arrowOf(direction));
     }
