@@ -29,12 +29,12 @@ def achievement(story, entry):
     story.records[ACHIEVEMENTS].setdefault("achievements", []).append({"id": name, **record})
 
 
-def set_down(stage, name, piece):
+def set_down(stage, name, at, piece):
     """Where the scene has no such thing already, it gets a place that nothing else wants, under all else."""
     if thing := next((thing for key, thing in stage.things.items() if key.rpartition("/")[2] == name), None):
         return thing
     try:
-        place = tuple(float(share) * side for share, side in zip(piece.options["at"].split(","), stage.floor.size)) if "at" in piece.options else stage.floor.find(PIECE_SIZE, [0, 1])
+        place = tuple(share * side for share, side in zip(at, stage.floor.size)) if at else stage.floor.find(PIECE_SIZE, [0, 1])
     except ValueError:
         if stage.mode == "EXPLORATION":
             raise
@@ -49,12 +49,12 @@ def ring(stage, name, level, thing):
     stage.lines.append(f"HintZone hint_{name}_{level.lower()} place={thing.place[0] + aside:.1f},{thing.place[1]:.1f} scale={scale}")
 
 
-def lay_out(story, name, scene, close_up, piece):
-    stages = story.known[f"stage of {scene}"].values()
+def lay_out(story, name, scene, close_up, at, piece):
+    stages = story.stages[scene].values()
     piece.line.require(not close_up or any(close_up in stage.close_ups for stage in stages), f"{scene} has no close-up {close_up}")
     for stage in stages:
         holder = stage.close_ups.get(close_up) if close_up else stage
-        thing = holder and set_down(holder, name, piece)
+        thing = holder and set_down(holder, name, at, piece)
         if not thing:
             continue
         if stage.mode == "EXPLORATION":
@@ -68,14 +68,14 @@ def lay_out(story, name, scene, close_up, piece):
 def piece_record(story, collection, piece):
     piece_id, scene = piece.names[:2]
     piece.line.require(piece.picture, "it needs an emoji")
-    story.refer(piece.line, "scene", scene)
-    name, close_up, reports = f"{collection}_{piece_id}".lower(), piece.take("in", ""), piece.take("reports", "")
-    story.known["point"][reports] = piece
+    story.refer(piece.line, story.scenes, scene)
+    name, close_up, at, reports = f"{collection}_{piece_id}".lower(), piece.take("in", ""), piece.take_pair("at"), piece.take("reports", "")
+    story.points.add(reports)
     story.text(f"TT_CL_{collection}_{piece_id}", piece.text)
     if close_up:
         merge(story.records[f"data/scenes/{scene.lower()}.json"], {"collectibles_closeups": {name.upper(): close_up}})
     # After all rooms have been written.
-    story.later(piece, lambda: story.later(piece, lambda: lay_out(story, name, scene, close_up, piece)))
+    story.later(piece, lambda: story.later(piece, lambda: lay_out(story, name, scene, close_up, at, piece)))
 
     hints = {"WAY": []} | {level: [{"type": "HINT_ZONE", "hint_zone_node": f"hint_{name}_{level.lower()}"}] for level in RINGS}
     scripted = "3X" if piece.flag("script") else None
@@ -88,7 +88,7 @@ def piece_record(story, collection, piece):
 
 def write_all_collections(story):
     """Packs follow each other in the order of their names, the story's first; the later ones come with the exploring."""
-    collections = story.known["collection"]
+    collections = story.collections
     packs = sorted({pack for pack, _ in collections.values()})
     of_story, of_exploring, of_memories = ([pack for pack in packs if pack.startswith(kind)] for kind in ("STORY", "EXPLORATION", "MEM"))
     if of_memories:  # their game part may be yet to be written
@@ -109,9 +109,9 @@ def collection(story, entry):
     name, pack = entry.names
     description, *lines = entry.below
     pieces = [Entry(line) for line in lines]
-    if not story.known["collection"]:
+    if not story.collections:
         story.later(entry, lambda: story.later(entry, lambda: write_all_collections(story)))
-    story.define("collection", name, entry, (pack, pieces))
+    story.define(story.collections, name, entry, (pack, pieces))
     story.records[COLLECTIBLES].setdefault("collections", {})[name] = {
         "pack_id": pack, "mem_id": entry.take("memory", ""), "title_str_id": story.text(f"TT_CL_{name}_NAME", entry.text, "title"),
         "description_str_id": story.text(f"TT_CL_{name}_DESCRIPTION", description.text), "collectibles": [piece_record(story, name, piece) for piece in pieces]}

@@ -1,4 +1,5 @@
 """Paints backdrops from a line each: what is behind, what is underfoot, and the scenery between, from left to right."""
+import dataclasses
 import pathlib
 import random
 
@@ -191,6 +192,15 @@ PIECES = Named("picture", {"aquarium": (-216, -426, 432, 342), "bed": (-218, -10
 WATER = {"pool": (430, 8, 60), "lake": (430, 6, 70), "sea": (WIDTH / 2, -GROUND, 0)}
 
 
+@dataclasses.dataclass
+class Backdrop:
+    """What a room must know of what is painted behind it."""
+    ways: dict[str, float] = dataclasses.field(default_factory=dict)  # how far along they are
+    furniture: dict[str, float] = dataclasses.field(default_factory=dict)
+    water: list[tuple[float, float, float, float]] = dataclasses.field(default_factory=list)  # middle, half its width, lower and upper edge
+    indoors: bool = False
+
+
 def piece(story, name, icon=False):
     """Answers a piece's picture, with its size. An icon is no wider than an emoji."""
     left, top, width, height = PIECES[name]
@@ -208,9 +218,9 @@ def shown(story, picture):
     if picture.islower():
         return piece(story, picture)[0].upper()
     resource = picture.partition(":")[0]
-    if resource not in story.known["resource"]:  # more are made all the time
-        story.known["resource"] |= {pathlib.PurePath(name).stem.upper(): name for name in story.sources}
-    story.known["resource"].require(resource)
+    if resource not in story.resources:  # more are made all the time
+        story.resources |= {pathlib.PurePath(name).stem.upper(): name for name in story.sources}
+    story.resources.require(resource)
     return picture
 
 
@@ -221,8 +231,8 @@ def furnish(stage, entry, name):
         return
     entry.options["size"] = f"{2 * width},{2 * height}"
     painted = name.removeprefix("open_")
-    if painted in stage.furniture:
-        entry.options |= {"at": f"{stage.furniture[painted]:.4f},{1 - (GROUND + top + height / 2) / HEIGHT:.4f}",
+    if painted in stage.backdrop.furniture:
+        entry.options |= {"at": f"{stage.backdrop.furniture[painted]:.4f},{1 - (GROUND + top + height / 2) / HEIGHT:.4f}",
                           "color": ",".join(str(round(part * 0.8)) for part in stage.setting[1]), **entry.options}
 
 
@@ -231,12 +241,13 @@ def backdrop(story, entry):
     """backdrop SCENE WALL:COLOUR FLOOR:COLOUR SCENERY... Scenery that leads somewhere is written door:SCENE."""
     scene, behind, below, *scenery = entry.names
     scenery = [part.partition(":") for part in scenery]
-    story.known["signs"][scene] = {leads_to: (i + 0.5) / len(scenery) for i, (_, _, leads_to) in enumerate(scenery) if leads_to}
     (wall, wall_colour), (floor, floor_colour) = (part.replace(":", ":#").split(":") for part in (behind, below))
-    story.known["furniture"][scene] = {name: (i + 0.5) / len(scenery) for i, (name, *_) in enumerate(scenery) if name in PIECES}
-    story.known["water"][scene] = [(middle, width / WIDTH, (HEIGHT - GROUND - end) / HEIGHT, (HEIGHT - GROUND - begin) / HEIGHT)
-                                   for middle, name in [(0.5, wall), *(((i + 0.5) / len(scenery), name) for i, (name, *_) in enumerate(scenery))]
-                                   if name in WATER for width, begin, end in [WATER[name]]]
+    along = [((i + 0.5) / len(scenery), name, leads_to) for i, (name, _, leads_to) in enumerate(scenery)]
+    story.backdrops[scene] = Backdrop(
+        ways={leads_to: middle for middle, _, leads_to in along if leads_to}, furniture={name: middle for middle, name, _ in along if name in PIECES},
+        water=[(middle, width / WIDTH, (HEIGHT - GROUND - end) / HEIGHT, (HEIGHT - GROUND - begin) / HEIGHT)
+               for middle, name, _ in [(0.5, wall, ""), *along] if name in WATER for width, begin, end in [WATER[name]]],
+        indoors=wall not in OPEN_AIR)
     chance = random.Random(scene)
     drawn = [f'<g transform="translate({WIDTH * (i + 0.5) / len(scenery):.0f} {GROUND})">{SCENERY[name](chance)}</g>' for i, (name, *_) in enumerate(scenery)]
     things = "".join(thing for _, thing in sorted(zip(scenery, drawn), key=lambda pair: not pair[0][2]))  # the ways out are behind all else
@@ -244,8 +255,6 @@ def backdrop(story, entry):
                '<radialGradient id="dusk" r=".75"><stop offset=".3" stop-color="#0c1420" stop-opacity=".14"/><stop offset="1" stop-color="#0c1420" stop-opacity=".45"/></radialGradient>'
                + WALLS[wall](wall_colour, chance) + box(0, GROUND, WIDTH, HEIGHT - GROUND, floor_colour) + FLOORS[floor](floor_colour, chance)
                + box(0, GROUND, WIDTH, 10, "#000", 0, 'opacity=".15"') + things + box(0, 0, WIDTH, HEIGHT, "url(#dusk)"))
-    if wall not in OPEN_AIR:
-        story.known["indoors"][scene] = True
     for when, painting in [("", picture), ("_night", picture.replace(PANE, DARK_PANE))][:1 + (PANE in picture)]:
         story.write(f"stage/backdrop_{scene.lower()}{when}.svg", SVG.format(WIDTH, HEIGHT, f"0 0 {WIDTH} {HEIGHT}", painting))
         story.write(f"stage/near_{scene.lower()}{when}.svg", SVG.format(*NEAR, "560 120 680 446", BLURRED.format(painting)))

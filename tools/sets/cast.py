@@ -68,13 +68,13 @@ def head(look, face):
 @word("character", MARGIN)
 def character(story, entry):
     who, = entry.names
-    story.define("character", who, entry)
+    story.define(story.characters, who, entry)
     short = who.removeprefix("CHAR_").lower()
     look = {"cut": entry.take("cut", "short"), "wears": entry.take_list("wears"),
             **{part: "#" + entry.take(part, colour) for part, colour in (("skin", "f0c8a0"), ("hair", "4a3020"), ("coat", "556677"), ("shirt", "f4f1e8"))}}
     chest = CHEST.format(**look)
     for figure, shadow, face in ((f"figure_{short}", SHADOW, "normal"), (f"figure_{short}_asleep", "", "asleep")):
-        story.known["figure"][figure] = (420, 900)
+        story.figures[figure] = (420, 900)
         story.write(f"stage/{figure}.svg", SVG.format(420, 900, "-110 0 560 1200", shadow + LEGS.format(**look) + chest + head(look, face)))
 
     story.write(f"stage/portraits/{short}_body.part.svg", SVG.format(560, 720, "-40 0 420 540", chest))
@@ -87,5 +87,5 @@ def character(story, entry):
 
 
 def figure_of(story, who, sleeps=False):
-    story.known["character"].require(who)
+    story.characters.require(who)
     return "figure_" + who.removeprefix("CHAR_").lower() + "_asleep" * sleeps

@@ -18,14 +18,14 @@ class Chapter:
         self.story, self.name, self.world = story, entry.names[0], entry.take("world", "DAY")
         WORLDS.require(self.world)
         self.record = {"world_state": self.world, "game_part": entry.take("part", "STORY_1"), "start_scene": entry.need("start"), "scenes_states": {}}
-        story.refer(entry.line, "scene", self.record["start_scene"])
+        story.refer(entry.line, story.scenes, self.record["start_scene"])
         entry.allow()
         quests = [below for below in map(Entry, entry.below) if below.word == "quest"]
         self.begins = quests[0].options.get("on") if quests else None
         self.jump, self.open = {"generated_story_points_for_next_jumps": [passed(self.name)]}, {self.record["start_scene"]}
 
     def state(self, scene):
-        self.story.known["scene"].require(scene)
+        self.story.scenes.require(scene)
         return self.record["scenes_states"].setdefault(scene, {})
 
 
@@ -36,20 +36,20 @@ def number_of(name):
 @word("chapter", MARGIN)
 def chapter(story, entry):
     made = Chapter(story, entry)
-    story.define("chapter", made.name, entry, made)
+    story.define(story.chapters, made.name, entry, made)
 
     def write():
         follow(entry.below, CHAPTER, made)
-        merge(made.jump, {"generated_story_points_for_next_jumps": story.known["unlocked in"].get(made.name, [])})
+        merge(made.jump, {"generated_story_points_for_next_jumps": story.unlocked[made.name]})
         # A location that has a room for the chapter is in that mode, unless the chapter says otherwise.
-        for scene in story.known["scene"]:
-            if mode := next((mode for mode in story.known[f"room of {scene}"] if mode.split("_")[0] == made.name), None):
+        for scene in story.scenes:
+            if mode := next((mode for mode in story.rooms[scene] if mode.split("_")[0] == made.name), None):
                 made.state(scene).setdefault("mode", mode)
         for scene, state in made.record["scenes_states"].items():
             state.setdefault("opened", scene in made.open)
         merge(story.records[SWITCHERS], {"chapters_switchers": {made.name: made.record}})
         merge(story.records[JUMPS], {"story_jumps": {made.name: made.jump}})
-        if len(story.records[JUMPS]["story_jumps"]) == len(story.known["chapter"]):
+        if len(story.records[JUMPS]["story_jumps"]) == len(story.chapters):
             write_all_chapters(story)
     story.later(entry, write)
 
@@ -58,13 +58,13 @@ def hand_on_items(story, chapters):
     """What a chapter carries, so do all since the one in whose folder it is found: else playing on from their jumps would stick."""
     for earlier, later in reversed(list(zip(chapters, chapters[1:]))):
         for item in later.jump.get("items_inv", []):
-            found = re.search(r"/ch(\d+)/", story.known["item"][item].line.place)
+            found = re.search(r"/ch(\d+)/", story.items[item].line.place)
             if found and int(found[1]) < number_of(earlier.name):
                 merge(story.records[JUMPS]["story_jumps"][earlier.name], {"items_inv": [item]})
 
 
 def write_all_chapters(story):
-    chapters = sorted(story.known["chapter"].values(), key=lambda chapter: number_of(chapter.name))
+    chapters = sorted(story.chapters.values(), key=lambda chapter: number_of(chapter.name))
     numbered = [chapter for chapter in chapters if 0 < number_of(chapter.name) < 1000]
     hand_on_items(story, numbered)
     ever_open = sorted({scene for chapter in numbered for scene in chapter.open})
@@ -87,7 +87,7 @@ def write_all_chapters(story):
 @word("open", CHAPTER)
 def open_scenes(chapter, entry):
     """All others are closed when the chapter begins."""
-    chapter.story.known["scene"].require(*entry.names)
+    chapter.story.scenes.require(*entry.names)
     for scene in entry.names:
         if chapter.story.records[f"data/scenes/{scene.lower()}.json"]["scene_type"] != "LC":
             chapter.state(scene)
@@ -110,7 +110,7 @@ def switch(chapter, entry):
 
 @word("carries", CHAPTER)
 def carries(chapter, entry):
-    chapter.story.known["item"].require(*entry.names)
+    chapter.story.items.require(*entry.names)
     merge(chapter.jump, {"items_inv": entry.names})
 
 
@@ -130,10 +130,10 @@ def choice(chapter, entry):
     entry.line.require(entry.rest.count("|") == 1, "a choice has two ways, parted by a bar")
     made = {"choices_str": entry.names[0], "auto_restore": entry.names[0].endswith("@CHOICE")}
     for letter, names in zip("AB", (half.split() for half in entry.rest.split("|")), strict=True):
-        items = [name for name in names if name.lstrip("+-") in chapter.story.known["item"]]
+        items = [name for name in names if name.lstrip("+-") in chapter.story.items]
         made[letter] = {"str": names[0], "story_points": [name for name in names if name not in (*items, "skips")], "items_inv": items}
         if "skips" in names:
             made[letter]["next_choices_id"] = 2  # counted from this one, until all are numbered
-        for speech, answer in chapter.story.known["answer"].get(names[0].removesuffix("@CHOICE"), []):
+        for speech, answer in chapter.story.answers.get(names[0].removesuffix("@CHOICE"), []):
             speech["significant_for_story_choice"], answer["significant_variant"] = True, letter
     merge(chapter.jump, {"choices_for_next_jumps": [made]})

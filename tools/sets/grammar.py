@@ -1,11 +1,15 @@
 """How the lines of a set are read, and what they are gathered in."""
 import collections
+import dataclasses
+import functools
 import json
 import math
+import pathlib
 import re
 
 import emoji
-from reading import Line, Mistake, Named, as_json, none_such, value, words_of
+import views
+from reading import Line, Mistake, Named, as_json, tree_of, value, words_of
 
 # What each word does, by where it may stand: at the margin, in a scene, in a chapter.
 MARGIN, SCENE, CHAPTER = {}, {}, {}
@@ -93,28 +97,88 @@ def merge(record, more):
     return record
 
 
-class Known(dict):
-    def __missing__(self, kind):
-        return self.setdefault(kind, Named(kind))
+def empty(kind):
+    return dataclasses.field(default_factory=kind)
 
 
+def named(kind):
+    return empty(lambda: Named(kind))
+
+
+def by_name(kind):
+    return empty(lambda: collections.defaultdict(kind))
+
+
+@dataclasses.dataclass
 class Story:
-    """All that the sets say together, on its way to becoming sources for the rest of the build."""
+    """All that the sets say together, on its way to becoming sources for the rest of the build, and what one word leaves for another."""
+    sources: dict[str, bytes]
+    records: dict[str, dict] = by_name(dict)  # JSON files by their paths
+    texts: dict[str, tuple[str, str]] = named("text")  # each with its style
+    sounds: dict[str, dict[str, str]] = by_name(dict)
 
-    def __init__(self, sources):
-        self.sources = sources
-        self.records = collections.defaultdict(dict)  # JSON files by their paths
-        self.known = Known()                          # what one word leaves for another: known["place"]["FOYER"]
-        self.texts, self.sounds = Named("text"), collections.defaultdict(dict)
-        self.references = []                          # names that may be defined further on, with their lines
-        self.afterwards = []                          # what waits until all sets are read, with its line
+    # What has a line at the margin
+    scenes: dict[str, Entry] = named("scene")  # places, puzzles and searches
+    rooms: dict[str, dict[str, Entry]] = by_name(dict)  # by place and mode
+    items: dict[str, Entry] = named("item")
+    characters: dict[str, Entry] = named("character")
+    dialogs: dict[str, Entry] = named("dialog")
+    comics: dict[str, Entry] = named("comic")
+    ambients: dict[str, Entry] = named("ambient")
+    cameras: dict[str, Entry] = named("camera template")
+    contacts: dict[str, Entry] = named("contact")
+    conversations: dict[str, Entry] = named("block of messages")  # ZIVUZ@BLOCK_ID9
+    notes: dict[str, tuple[Entry, bool]] = named("note")  # and whether it begins a day
+    chapters: dict[str, "Chapter"] = named("chapter")
+    memories: dict[str, tuple[int, dict, list]] = named("memory")  # its place in the menu, its record, and its card there once that is written
+    collections: dict[str, tuple[str, list[Entry]]] = named("collection")  # its pack and its pieces
 
-    def define(self, kind, name, entry, thing=None):
-        entry.line.require(name not in self.known[kind], f"there is another {kind} {name}")
-        self.known[kind][name] = thing or entry
+    # What else is known of them
+    stages: dict[str, dict[str, "Stage"]] = by_name(dict)  # by scene and mode, once they are written
+    ways: dict[str, list[Line]] = by_name(list)  # a place's exits to its neighbours
+    signposts: dict[str, dict[str, float]] = by_name(dict)  # how far along a place the way to each neighbour is, in all modes
+    backdrops: dict[str, "Backdrop"] = empty(dict)
+    figures: dict[str, tuple[int, int]] = empty(dict)  # their sizes
+    photos: dict[str, list[str]] = empty(dict)  # by camera template
+    days: set[int] = empty(set)  # how many notes there were when each began
+    interests: dict[str, tuple[Line, list["Stage"]]] = empty(dict)
+    answers: dict[str, list[tuple[dict, dict]]] = by_name(list)  # the speeches that ask, each with that choice
+    points: set[str] = empty(set)  # what happens where the thing's name doesn't tell it
+    unlocked: dict[str, list[str]] = by_name(list)  # points that a jump beyond a chapter brings for the memories
+    names_learnt: dict[str, list[str]] = by_name(list)  # when the map names a place
+    resources: dict[str, str] = named("resource")  # pictures by the names that views call them
 
-    def refer(self, line, kind, *names):
-        self.references.append((line, kind, names))
+    references: list[tuple[Line, Named, tuple[str, ...]]] = empty(list)  # names that may be defined further on
+    afterwards: list = empty(list)  # what waits until all sets are read, with its line
+
+    # What the sources hold, as soon as all sets are read
+    @functools.cached_property
+    def scores(self):
+        return Named("score", {pathlib.PurePath(name).stem: name for name in self.sources if name.endswith(".score")})
+
+    @functools.cached_property
+    def moments(self):
+        texts = "".join(content.decode() for name, content in self.sources.items() if name.endswith(".texts"))
+        return Named("moment", re.findall(r"^((?:DAY|TIME)_\w+)()", texts, re.M))
+
+    @functools.cached_property
+    def drawn(self):
+        return Named("backdrop", {name.rpartition("/")[2].partition(".")[0].upper(): name for name in self.sources if re.search("/(backdrop|near)_", name)})
+
+    @functools.cached_property
+    def drawings(self):
+        return {pathlib.PurePath(name).stem: name for name in self.sources if name.endswith(".svg")}
+
+    @functools.cached_property
+    def view_words(self):
+        return {word: line for name in self.sources if name.endswith(".words") for word, line in views.words_among(tree_of(name, self.sources[name])).items()}
+
+    def define(self, known, name, entry, thing=None):
+        entry.line.require(name not in known, f"there is another {known.kind} {name}")
+        known[name] = thing or entry
+
+    def refer(self, line, known, *names):
+        self.references.append((line, known, names))
 
     def later(self, entry, work):
         self.afterwards.append((entry.line, work))
@@ -129,9 +193,9 @@ class Story:
         self.sources[path] = text.encode()
 
     def finish(self):
-        for line, kind, names in self.references:
+        for line, known, names in self.references:
             with line:
-                self.known[kind].require(*names)
+                known.require(*names)
         for line, work in self.afterwards:
             with line:
                 work()

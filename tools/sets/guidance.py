@@ -16,7 +16,7 @@ def passed(chapter):
 def over(story, chapter):
     """Ends whatever the chapter has left open: a jump beyond it, or the first quest of the one after the next."""
     number = re.fullmatch(r"CH(\d+)", chapter)
-    later = number and story.known["chapter"].get(f"CH{int(number[1]) + 2}")
+    later = number and story.chapters.get(f"CH{int(number[1]) + 2}")
     return f"{passed(chapter)}|({later.begins})" if later and later.begins else passed(chapter)
 
 
@@ -26,7 +26,7 @@ def condition(entry, key, otherwise=None):
 
 
 def things_named(stage, name):
-    return [thing for thing in stage.things.values() if name in (thing.name, getattr(thing, "who", None))]
+    return [thing for thing in stage.things.values() if name in (thing.name, thing.who)]
 
 
 def opener_of(stage, close_up):
@@ -61,9 +61,9 @@ def point_at(stages, name, via):
 
 def step(story, stages, number, step_id, entry):
     scene = entry.take("in", stages[0].scene)
-    story.known["scene"].require(scene)
+    story.scenes.require(scene)
     if scene != stages[0].scene:
-        stages = list(story.known[f"stage of {scene}"].values())
+        stages = list(story.stages[scene].values())
     entry.allow("on", "until", "close-up", "act", "via", "unless")
     record = {"hint_id": step_id, "metric_id": f"{number:02}", "scene_id": scene}
     if "unless" in entry.options:
@@ -73,7 +73,7 @@ def step(story, stages, number, step_id, entry):
             point_at(stages, name, entry.options.get("via"))
         return record | {"hint_type": "SCENE_LOGIC_HINT"}
     entry.line.require(entry.names, "it points at nothing")
-    components = [{"type": "HIGHLIGHT_PHONE_BTN"} if name == "phone" else {"type": "HIGHLIGHT_ITEM", "item_id": name} if name in story.known["item"]
+    components = [{"type": "HIGHLIGHT_PHONE_BTN"} if name == "phone" else {"type": "HIGHLIGHT_ITEM", "item_id": name} if name in story.items
                   else point_at(stages, name, entry.options.get("via")) for name in entry.names]
     return record | {"hint_type": "COMPONENTS_COMPOSITE", "components": components}
 
@@ -83,12 +83,12 @@ def interest(stage, entry):
     """A room of several modes reads its lines once for each; all of them get the zones."""
     story, point_id = stage.story, entry.names.pop(0)
     entry.allow("on", "until", "close-up", "act", "via", "in")
-    line, stages = story.known["interest"].setdefault(point_id, (entry.line, []))
+    line, stages = story.interests.setdefault(point_id, (entry.line, []))
     entry.line.require(line is entry.line, f"there is another interest point {point_id}")
     stages.append(stage.root)
     if len(stages) > 1:
         return
-    number, chapter = len(story.known["interest"]), stage.mode.split("_")[0]
+    number, chapter = len(story.interests), stage.mode.split("_")[0]
 
     def write():
         steps = [(each.word, each) for each in map(Entry, entry.below)] + [("GO_ON", entry)] * bool(entry.names)

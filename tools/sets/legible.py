@@ -3,13 +3,11 @@ import base64
 import pathlib
 import re
 import struct
-import subprocess
 import tempfile
 
 import emoji
 import packs
 import views
-from reading import tree_of
 from remembering import remembers
 from sets.drawing import linked
 
@@ -65,8 +63,7 @@ class Painter:
     Skeletons count as see-through."""
 
     def __init__(self, story):
-        self.sources, self.texts, self.found = story.sources, story.texts, {}
-        self.drawings = story.known["drawings"] = story.known["drawings"] or {pathlib.PurePath(name).stem: name for name in story.sources if name.endswith(".svg")}
+        self.sources, self.texts, self.drawings, self.found = story.sources, story.texts, story.drawings, {}
 
     def drawing(self, resource):
         name = resource.lower()
@@ -119,14 +116,12 @@ def ground_of(x, y, width, height, behind):
     return x, -y - height, width, height, shown
 
 
-def require_readable(stage, path, layers):
+def require_readable(stage, layers):
     """The set's own labels, in the colour that the view gives them."""
     story, own = stage.story, labels_among([line for lines in layers for line in lines])
     if not own:
         return
-    if not story.known["words"]:
-        story.known["words"] = {word: line for name in story.sources if name.endswith(".words") for word, line in views.words_among(tree_of(name, story.sources[name])).items()}
-    (_, view), = views.read_views(path, story.sources[path], story.known["words"])
+    (_, view), = views.read_views(stage.path, story.sources[stage.path], story.view_words)
     painter = Painter(story)
     painter.paint(view | {"type_id": "Node", "params": {"Node": {"cs_width": stage.floor.size[0], "cs_height": stage.floor.size[1]}}}, (0, 0, 0, 0), [])
     labels = {key: painter.found[key] for key in own if key in painter.found and painter.found[key][2]}

@@ -65,7 +65,7 @@ def indented(lines):
 def write_map(story, levels):
     for level in levels:
         with level.entry.line:
-            story.known["scene"].require(*level.entry.names)
+            story.scenes.require(*level.entry.names)
 
     def visit(branch, outer, outer_level):
         for scene, below in branch.items():
@@ -77,13 +77,13 @@ def write_map(story, levels):
                 outer_level.stairs.append((outer, scene, level))
                 level.stairs.append((scene, outer, outer_level))
             # Where nothing else is said, a location bears its name from the start. A record's text can't begin with "!".
-            merge(story.records[f"data/scenes/{scene.lower()}.json"], {"scene_params": {"show_name_on_map": "|".join(story.known["named"].get(scene, ["(!NEVER)"]))}})
+            merge(story.records[f"data/scenes/{scene.lower()}.json"], {"scene_params": {"show_name_on_map": "|".join(story.names_learnt.get(scene, ["(!NEVER)"]))}})
             visit(below, scene, level)
     visit(story.records["data/configs/locations_links.json"], None, None)
     mark = movements.skeleton(story, "⭐", (100, 94), ["Points_Idle~1.6", "Points_Action"], [])
 
     def rooms(level, scenes):
-        return [f"MapRoom {scene.lower()} scene={scene} sign={story.known['scene'][scene].picture or '🚪'} mark={mark} place={level.places[scene][0]},{level.places[scene][1]}"
+        return [f"MapRoom {scene.lower()} scene={scene} sign={story.scenes[scene].picture or '🚪'} mark={mark} place={level.places[scene][0]},{level.places[scene][1]}"
                 for scene in scenes]
 
     def contents(level, shown):
@@ -123,6 +123,6 @@ def island_map(story, entry):
 @word("named", MARGIN)
 def named(story, entry):
     """The map shows a lock in place of these locations' names until one of the conditions given for them holds."""
-    story.refer(entry.line, "scene", *entry.names)
+    story.refer(entry.line, story.scenes, *entry.names)
     for scene in entry.names:
-        story.known["named"].setdefault(scene, []).append(f"({entry.options['on']})")
+        story.names_learnt[scene].append(f"({entry.options['on']})")

@@ -19,10 +19,10 @@ class Act:
         self.story, self.id, self.picture = story, f"ACT_{number}", entry.picture
         self.name = f"{memory.removeprefix('MEM_')}_{self.id}"
         self.start, self.end = f"{self.name}_START", f"{self.name}_END"
-        story.known["point"] |= {self.start: entry, self.end: entry}
+        story.points |= {self.start, self.end}
         self.record = {"id_act": self.id, "id_art_act": self.name, "lbl_act": f"MEMORY_{self.id}", "cost_act": int(entry.need("cost")),
                        "start_scene_id": entry.need("start"), "generated_story_points_for_act": [self.start]}
-        story.refer(entry.line, "scene", self.record["start_scene_id"])
+        story.refer(entry.line, story.scenes, self.record["start_scene_id"])
         if entry.text:
             self.record["str_time"] = story.text(f"{self.name}_TIME", entry.text)
         else:
@@ -35,7 +35,7 @@ ACT["record"] = CHAPTER["record"]
 
 @word("open", ACT)
 def open_scenes(act, entry):
-    act.story.known["scene"].require(*entry.names)
+    act.story.scenes.require(*entry.names)
     act.open |= set(entry.names)
 
 
@@ -54,7 +54,7 @@ def switch(act, entry):
 
 @word("carries", ACT)
 def carries(act, entry):
-    act.story.known["item"].require(*entry.names)
+    act.story.items.require(*entry.names)
     merge(act.record, {"inv_items": entry.names})
 
 
@@ -85,7 +85,7 @@ def act_music(act, entry):
 def scenes_states(story, memory, acts):
     """A scene that has modes of the memory is in the one that an act names, or else in that of the memory's name, or else in its first."""
     states, all_modes = {}, {memory}
-    for scene in story.known["scene"]:
+    for scene in story.scenes:
         own = [mode for mode in story.records[f"data/scenes/{scene.lower()}.json"].get("scene_modes", {}) if f"{mode}_".startswith(f"{memory}_")]
         all_modes |= set(own)
         for act in acts if own else []:
@@ -111,7 +111,7 @@ def seat_left(story, who, prefix):
 def memory(story, entry):
     """Its place in the menu, its id and who remembers. Below stand what it is about, and its acts."""
     number, name, who = entry.names
-    story.refer(entry.line, "character", who)
+    story.refer(entry.line, story.characters, who)
     about, *lines = entry.below
     entries = [Entry(line) for line in lines]
     acts = [Act(story, name, index, each) for index, each in enumerate(entries, 1)]
@@ -120,7 +120,7 @@ def memory(story, entry):
               "str_character": f"{name}_CHARACTER", "achievement_id": entry.take("achievement"),
               "popup_memories": entry.take("popup", f"{name}_POPUP"), "dlc_pack_id": entry.take("pack", "DLC1"), "acts_memories": [act.record for act in acts]}
     views = []
-    story.define("memory", name, entry, (int(number), record, views))
+    story.define(story.memories, name, entry, (int(number), record, views))
 
     def write():
         for act, each in zip(acts, entries):
@@ -128,7 +128,7 @@ def memory(story, entry):
         states, record["scene_mods"] = scenes_states(story, name, acts)
         story.records[SWITCHERS]["chapters_switchers"][name] = {"game_part": "MEMORIES", "world_state": "DAY", "start_scene": acts[0].record["start_scene_id"],
                                                                 "scenes_states": states}
-        story.text(record["str_character"], story.known["character"][who].text, "title")
+        story.text(record["str_character"], story.characters[who].text, "title")
         seat_left(story, who, f"DLG_MEM{number}_")
         figure, width = figure_of(story, who).upper(), ACT_WIDTH * len(acts) + 40
         views.append([f"MemoryCard {name.lower()} figure={figure} about={about}", f"    StripClipper width={width}",
@@ -138,18 +138,18 @@ def memory(story, entry):
         story.records[f"data/windows/{record['popup_memories'].lower()}.json"] = {
             "id": record["popup_memories"], "core_view_id": f"{name}_POPUP", "node_path": "frame", "use_scale": False, "show_blackout": True, "blackout_opacity": 170,
             "widgets_info": [{"name": button, "press_sound": "GUI_TAP"} for button in ("btn_close", "btn_continue")]}
-        if all(views for _, _, views in story.known["memory"].values()):
+        if all(views for _, _, views in story.memories.values()):
             write_menu(story)
 
     # A jump beyond the chapter that unlocks it brings its condition's first point along.
     chapter = entry.need("in")
-    story.refer(entry.line, "chapter", chapter)
-    story.known["unlocked in"].setdefault(chapter, []).append(record["trigger_memories"].split("|")[0])
+    story.refer(entry.line, story.chapters, chapter)
+    story.unlocked[chapter].append(record["trigger_memories"].split("|")[0])
     story.later(entry, lambda: story.later(entry, write))  # after all rooms and chapters
 
 
 def write_menu(story):
-    memories = sorted(story.known["memory"].items(), key=lambda each: each[1][0])
+    memories = sorted(story.memories.items(), key=lambda each: each[1][0])
     story.records[CONFIG]["memories"] = {name: record for name, (_, record, _) in memories}
     story.records[CONFIG]["acts_progression"] = {act["id_art_act"]: {"mem_id": name, "act_id": act["id_act"]}
                                                  for name, (_, record, _) in memories for act in record["acts_memories"]}

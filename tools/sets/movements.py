@@ -109,8 +109,8 @@ def skeleton(story, picture, size, tracks, slots, held=(), opened=None):
 def page_of(story, picture, width=0):
     if emoji.is_emoji(picture):
         return emoji.add(story.sources, picture, width)
-    if picture in story.known["figure"]:
-        return picture, *story.known["figure"][picture]
+    if picture in story.figures:
+        return picture, *story.figures[picture]
     return piece(story, picture)
 
 

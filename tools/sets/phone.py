@@ -56,7 +56,7 @@ def write_template(story, name, entry):
     behind = inset(drawing(story, backdrop), 0, 0, *VIEWFINDER) + f'<rect width="100%" height="100%" fill="rgb{colour}" style="mix-blend-mode:multiply"/>'
     scenery = write_picture(story, f"SEEN_{backdrop}_{'_'.join(map(str, colour))}", BIG, behind)
 
-    photos = story.known["photos"][name] = [entry.options.get("photo", f"PHOTO_{name}") + f"_{i}" * (i > 1) for i in range(1, len(subjects) + 1)]
+    photos = story.photos[name] = [entry.options.get("photo", f"PHOTO_{name}") + f"_{i}" * (i > 1) for i in range(1, len(subjects) + 1)]
     for photo, subject in zip(photos, subjects):
         pair = {"small_photo_str_id": write_picture(story, photo, SMALL, behind + subject.drawn),
                 "big_photo_str_id": write_picture(story, f"{photo}_BIG", BIG, behind + subject.drawn)}
@@ -81,8 +81,8 @@ def write_template(story, name, entry):
 @word("camera", MARGIN)
 def camera(story, entry):
     entry.allow("light", "photo")
-    story.refer(entry.line, "scene", entry.names[1])
-    story.define("camera template", entry.names[0], entry)
+    story.refer(entry.line, story.scenes, entry.names[1])
+    story.define(story.cameras, entry.names[0], entry)
 
 
 @word("camera-templates", MARGIN)
@@ -90,7 +90,7 @@ def camera_templates(story, entry):
     """Gathers them all into a word for the camera's view."""
     def write():
         lines = ["word CameraTemplates", "Node templates"]
-        for name, template in story.known["camera template"].items():
+        for name, template in story.cameras.items():
             with template.line:
                 lines += write_template(story, name, template)
         story.write("story/camera_templates.words", "\n    ".join(lines))
@@ -100,21 +100,20 @@ def camera_templates(story, entry):
 @word("day", MARGIN)
 def day(story, entry):
     """The next note begins a day of the journal."""
-    story.known["day begins at"][len(story.known["note"])] = True
+    story.days.add(len(story.notes))
 
 
 @word("note", MARGIN)
 def note(story, entry):
-    entry.begins_day = len(story.known["note"]) in story.known["day begins at"]
-    story.define("note", entry.names[0], entry)
+    story.define(story.notes, entry.names[0], entry, (entry, len(story.notes) in story.days))
 
 
 def note_record(story, name, entry):
     header, template = story.text(f"{name}_HEADER", entry.text, "title"), entry.take("photos")
     content = [{"text_str_id": story.text(f"{name}_TEXT_{i}", html.escape(line.text, quote=False))} for i, line in enumerate(entry.below)]
     if template:
-        story.known["camera template"].require(template)
-        photos = story.known["photos"][template]
+        story.cameras.require(template)
+        photos = story.photos[template]
         scale = min(1.0, 3.3 / len(photos))
         content.insert(0, {"photos": [{"photo_id": photo, "white_bar_str_id": header, "scale": scale, "relative_x_pos": (i * 450 + 210) * scale / 1500}
                                       for i, photo in enumerate(photos)]})
@@ -127,9 +126,9 @@ def journal(story, entry):
     """Gathers the notes into days, in the order of their ids, whatever files they stand in."""
     def write():
         number = 0
-        for name in sorted(story.known["note"], key=lambda name: re.sub(r"\d+", lambda digits: digits[0].zfill(4), name)):
-            each = story.known["note"][name]
-            if each.begins_day or not number:
+        for name in sorted(story.notes, key=lambda name: re.sub(r"\d+", lambda digits: digits[0].zfill(4), name)):
+            each, begins_day = story.notes[name]
+            if begins_day or not number:
                 number += 1
                 made = story.records[f"data/journal_notes/day_{number}.json"] = {
                     "day_number": number, "notes": [], "day_name_short_str_id": story.text(f"JOURNAL_DAY_{number}_SHORT", str(number), "title"),
@@ -147,7 +146,7 @@ def contact_record(story, name):
 def contact(story, entry):
     """The lines below are what the player may try to send while nobody is writing."""
     name, = entry.names
-    story.define("contact", name, entry)
+    story.define(story.contacts, name, entry)
     variants = {str(i): {"msg_str_id": story.text(f"MSG_{name}_MANUAL_{i}", line.text.removeprefix("?").strip())} for i, line in enumerate(entry.below, 1)}
     contact_record(story, name).update({"abonent_name_str_id": story.text(f"CONTACT_{name}", entry.text or name.title()), "manual_msg": {"msg_variants": variants},
                                         "show_no_signal_when_scroll_to_older_msgs": True, **entry.fields()})
@@ -157,8 +156,8 @@ def contact(story, entry):
 def messages(story, entry):
     """Written like a dialog. With on= they are simply there from that story point on."""
     who, block = entry.names
-    story.define("block", f"{who}@{block}", entry)
-    story.later(entry, lambda: entry.line.require(who in story.known["contact"], f"there is no contact {who}"))
+    story.define(story.conversations, f"{who}@{block}", entry)
+    story.refer(entry.line, story.contacts, who)
     played, told = {}, []
 
     def text_of(words, key=None):

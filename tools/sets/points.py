@@ -6,18 +6,16 @@ import re
 from reading import none_such
 
 SCRIPTS = pathlib.Path(__file__).resolve().parents[2] / "Classes"
-# What becomes of each kind of thing by itself. An item must be given by something, too, or taken.
-STATES = {"dialog": ["START", "END"], "text": ["START", "END"], "title card": ["START", "END"],
-          "comic": ["START", "END", "END_TRANSITION"], "puzzle": ["END", "LEAVE_ON_FINISH"], "search": ["BEFORESTART", "START", "COMPLETE"],
-          "camera template": ["START", "END"], "block": ["START", "END", "PHONE_CLOSE"], "pack": ["COLLECTED", "END"], "answer": ["CHOICE"]}
 
 
 def of_content(story):
-    named = {kind: story.known[kind] for kind in STATES}
-    named["text"] = [key for key in story.texts if key.startswith("BB_")]
-    named["camera template"] = [f"CAMERA@{name}" for name in story.known["camera template"]]
-    named["pack"] = {pack for pack, _ in story.known["collection"].values()}
-    return {f"{name}@{state}" for kind, states in STATES.items() for name in named[kind] for state in states} | story.known["point"].keys()
+    """What becomes of each kind of thing by itself. An item must be given by something, or taken."""
+    kinds = [("START END", [*story.dialogs, *(text for text in story.texts if text.startswith("BB_")), *story.records["data/configs/transition_effect_config.json"]]),
+             ("START END END_TRANSITION", story.comics), ("START END", [f"CAMERA@{name}" for name in story.cameras]),
+             ("END LEAVE_ON_FINISH", [scene for scene, entry in story.scenes.items() if entry.word == "puzzle"]),
+             ("BEFORESTART START COMPLETE", [f"{scene}@{mode}" for scene, entry in story.scenes.items() if entry.word == "search" for mode in story.stages[scene]]),
+             ("START END PHONE_CLOSE", story.conversations), ("COLLECTED END", {pack for pack, _ in story.collections.values()}), ("CHOICE", story.answers)]
+    return story.points | {f"{name}@{state}" for states, names in kinds for name in names for state in states.split()}
 
 
 @functools.cache
@@ -30,7 +28,7 @@ def of_scripts():
 
 def require_given(story, lines):
     given, (named, awaited) = of_content(story), of_scripts()
-    given |= named | {f"{item}@{state}" for item in named & story.known["item"].keys() for state in ("TAKEN", "USED")}
+    given |= named | {f"{item}@{state}" for item in named & story.items.keys() for state in ("TAKEN", "USED")}
     # Of names that a script puts together, and of those that only tests know.
     beginnings = *(name for name in named if re.fullmatch(r"[A-Z]+\d+_", name)), "TEST_"
 
@@ -38,7 +36,7 @@ def require_given(story, lines):
         for line in lines:
             points = re.findall(r"[\w@]+", " ".join(re.findall(r" (?:on|until|if|shown)=(\S+)", line.text)))
             word, *names = line.text.split()
-            reached = {name.lstrip("+-") for name in names} - {"|", "skips"} - story.known["item"].keys() if word in ("reaches", "choice") else set()
+            reached = {name.lstrip("+-") for name in names} - {"|", "skips"} - story.items.keys() if word in ("reaches", "choice") else set()
             for point in {*points} - given | reached - given - awaited:
                 with line:
                     if not point.startswith(beginnings):

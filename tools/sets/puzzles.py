@@ -13,14 +13,14 @@ def puzzle(story, entry):
     scene = declare_scene(story, entry, "MG")
     params = story.records[f"data/scenes/{scene.lower()}.json"]["scene_params"] = {"info_header_id": f"{scene}_NAME"}
     if "reward" in entry.options:
-        story.refer(entry.line, "item", entry.options["reward"])
-        story.known["point"][f"{entry.options['reward']}@TAKEN"] = entry
+        story.refer(entry.line, story.items, entry.options["reward"])
+        story.points.add(f"{entry.options['reward']}@TAKEN")
         params["reward_item_id"] = entry.options["reward"]
 
     def write(mode):
         stage = Stage(story, scene, mode, Floor(SCREEN, 493, 200, (260, 236), 9, 5), rows=[2, 1, 3])
         stage.view = scene if mode == "DEFAULT" else f"{scene}_{mode}"
-        model = story.known["scene"][entry.options["from"]].below if "from" in entry.options else []
+        model = story.scenes[entry.options["from"]].below if "from" in entry.options else []
         write_mode(stage, f"Puzzle backdrop={backdrop_of(story, like_of(story, scene, entry.options))}", entry.options.get("save", stage.view),
                    list(repeated(model, {})), list(repeated(entry.below, {})))
     for mode in entry.names[1:] or ["DEFAULT"]:

@@ -5,6 +5,7 @@ import re
 import views
 from reading import Mistake, none_such
 from sets import legible, movements
+from sets.backdrops import Backdrop
 from sets.grammar import CHAPTER, MARGIN, SCENE, follow, merge, repeated, word
 from sets.layout import Floor
 
@@ -44,15 +45,17 @@ class Thing:
         self.polygons = dict(part.split(":") for part in entry.take_list("polys"))  # each around another thing
         self.lines = [movements.act(track, entry.word == "character") for track in entry.take_list("acts")]
         self.lines += [text for line in entry.below if is_view_line(line) for text in spelt(line)]
-        self.entry, self.host, self.place = entry, None, None
+        self.entry, self.host, self.place, self.block = entry, None, None, None
+        self.who = None  # a character's id
+        self.slots, self.offset = [], None  # what its skeleton draws besides, and where it lies on the thing that holds it
         self.vanishes = False  # and its shadow would stay
         self.way = self.leads_to = self.sign = None  # the location that it, or what is on it, leads to, and the picture of the way that it stands on
         self.foot = None  # how far down the sign of a way reaches
 
     def is_under(self, later):
         """What comes later and covers a part of this lies on top."""
-        return (self.layer, self.name.rpartition("/")[0]) == (later.layer, later.name.rpartition("/")[0]) and all(
-            abs(self.place[i] - later.place[i]) < (self.size[i] + later.size[i]) / 2 for i in (0, 1))
+        return (self.layer == later.layer and abs(self.place[0] - later.place[0]) < (self.size[0] + later.size[0]) / 2
+                and abs(self.place[1] - later.place[1]) < (self.size[1] + later.size[1]) / 2 and self.name.rpartition("/")[0] == later.name.rpartition("/")[0])
 
 
 class Stage:
@@ -64,10 +67,10 @@ class Stage:
         self.record = outer.record if outer else {}              # the mode's
         self.scene_record = story.records[f"data/scenes/{scene.lower()}.json"]
         self.things, self.close_ups, self.lines = {}, {}, []
-        self.host = self.block = None     # the thing and the block whose lines are being read
+        self.host = self.block = None  # the thing and the block whose lines are being read
+        self.head = self.path = None   # how its view begins, and where that is written
         self.beforehand, self.afterwards = [], []  # what runs before all things have their places, and after
-        self.signs = outer.signs if outer else {}  # how far along the backdrop each way is
-        self.setting, self.furniture, self.water = None, {}, []  # a room's backdrop with its colour, and where what is painted on it
+        self.backdrop, self.setting = Backdrop(), None  # a room's, and what that looks like by its light
 
     def read(self, lines):
         self.lines += [text for line in lines if is_view_line(line) and not self.host for text in spelt(line)]
@@ -183,43 +186,41 @@ class Stage:
                 nodes[""] += ["    " + close_up.head, *("        " + line for line in close_up.view_lines())]
         return nodes[""][1:]
 
+    def write_view(self):
+        """Also for whoever adds to it later."""
+        self.story.write(self.path, "\n    ".join([self.head, *self.view_lines()]))
+
 
 def weather_of(story, mode):
-    chapter = story.known["chapter"].get(mode)
+    chapter = story.chapters.get(mode)
     return chapter.world if chapter else mode
 
 
 def ambient_of(story, name, mode):
     """An ambient may name others for the storm and the night."""
-    others = story.known["ambient"][name].options
+    others = story.ambients[name].options
     return next((others[when] for when in ("storm", "night") if when in others and when.upper() in weather_of(story, mode)), name)
 
 
 def backdrop_of(story, *scenes):
     """The picture BACKDROP_ and the scene's id, where somebody has drawn one."""
-    return next((name for name in (f"BACKDROP_{scene}" for scene in scenes) if name in drawn(story)), "BACKDROP")
+    return next((name for name in (f"BACKDROP_{scene}" for scene in scenes) if name in story.drawn), "BACKDROP")
 
 
 def like_of(story, scene, options):
     """Whose backdrop it has."""
     if "like" in options:
-        drawn(story).require(f"BACKDROP_{options['like']}")
+        story.drawn.require(f"BACKDROP_{options['like']}")
     return options.get("like", scene)
-
-
-def drawn(story):
-    if not story.known["backdrop"]:
-        story.known["backdrop"] |= {name.rpartition("/")[2].partition(".")[0].upper(): True for name in story.sources if re.search("/(backdrop|near)_", name)}
-    return story.known["backdrop"]
 
 
 def setting_of(story, light, *scenes, world=""):
     """A backdrop and its colour. At night its windows are dark, also where lamps are lit."""
     backdrop = backdrop_of(story, *scenes)
     by_night = backdrop + "_NIGHT"
-    if "NIGHT" in weather_of(story, light) + weather_of(story, world) * ("DAY" not in light) and by_night in drawn(story):
+    if "NIGHT" in weather_of(story, light) + weather_of(story, world) * ("DAY" not in light) and by_night in story.drawn:
         backdrop = by_night
-    indoors = any(scene in story.known["indoors"] for scene in scenes)
+    indoors = any(scene in story.backdrops and story.backdrops[scene].indoors for scene in scenes)
     colour = next((colours[indoors] for name, colours in LIGHTS.items() if name in weather_of(story, light)), DAY)
     return backdrop, colour
 
@@ -240,24 +241,20 @@ def write_mode(stage, root, save_key, *layers, view=None):
         run(each.afterwards)
     view = view or stage.view
     kind, _, rest = root.partition(" ")
-    # Again for whoever adds to it later.
-    path = f"story/{view.lower()}.view"
-    stage.write_view = lambda: stage.story.write(path, "\n    ".join([f"{kind} {view} {rest}", *stage.view_lines()]))
+    stage.head, stage.path = f"{kind} {view} {rest}", f"story/{view.lower()}.view"
     stage.write_view()
-    legible.require_readable(stage, path, layers)
-    stage.story.known[f"stage of {stage.scene}"][stage.mode] = stage
+    legible.require_readable(stage, layers)
+    stage.story.stages[stage.scene][stage.mode] = stage
     modes = stage.scene_record.setdefault("scene_modes", {})
     if stage.mode in modes:
         raise Mistake(f"{stage.scene} has the mode {stage.mode} already")
-    if stage.scene_record["scene_type"] == "HO":
-        stage.story.known["search"][f"{stage.scene}@{stage.mode}"] = stage
     modes[stage.mode] = {"view_id": view, "save_key": save_key, **stage.record}
 
 
 def require_modes(story, modes):
     """They are written by the time that this is asked."""
     for scene, mode in modes.items():
-        story.known["scene"].require(scene)
+        story.scenes.require(scene)
         there = story.records[f"data/scenes/{scene.lower()}.json"]["scene_modes"]
         if mode not in there:
             raise none_such(f"mode of {scene}", mode, there)
@@ -266,26 +263,23 @@ def require_modes(story, modes):
 def declare_scene(story, entry, kind):
     entry.line.require(entry.names, "it has no name")
     scene = entry.names[0]
-    story.define("scene", scene, entry)
-    if kind == "MG":
-        story.known["puzzle"][scene] = entry
+    story.define(story.scenes, scene, entry)
     name = story.text(f"{scene}_NAME", entry.text or scene.replace("_", " ").title(), "title")
     story.records[f"data/scenes/{scene.lower()}.json"] |= {"scene_id": scene, "scene_type": kind, "scene_name_id": name}
     return scene
 
 
 def write_room(story, scene, mode, save_key, entry):
-    place = story.known["scene"][scene]
+    place = story.scenes[scene]
     options = place.options | entry.options
     stage = Stage(story, scene, mode, Floor(ROOM, 450, 250, (270, 236), 10, 5), rows=[1, 0])
     if "ambient" in options:
         stage.record["ambient"] = ambient_of(story, options["ambient"], options.get("light", mode))
     like = like_of(story, scene, options)
-    stage.signs = story.known["signs"].get(like)
-    stage.furniture, stage.water = story.known["furniture"].get(like, {}), story.known["water"].get(like, [])
+    stage.backdrop = story.backdrops.get(like, stage.backdrop)
     stage.setting = setting_of(story, options.get("light", mode), like, world=mode)
     write_mode(stage, f"Room {painted(stage.setting)}", options.get("save", save_key),
-               story.known["ways"].get(scene, []), place.below, entry.below if entry is not place else [], view=entry.options.get("view"))
+               story.ways[scene], place.below, entry.below if entry is not place else [], view=entry.options.get("view"))
 
 
 @word("place", MARGIN)
@@ -295,7 +289,7 @@ def place(story, entry):
 
     def write_plain_modes():
         for mode in ["DEFAULT", *entry.names[1:]]:
-            if mode not in story.known[f"room of {scene}"]:
+            if mode not in story.rooms[scene]:
                 write_room(story, scene, mode, scene, entry)
     story.later(entry, write_plain_modes)
 
@@ -306,7 +300,8 @@ def room(story, entry):
     entry.allow(*ROOM_OPTIONS)
     entry.below = list(repeated(entry.below, {}))
     for mode in modes:
-        story.define(f"room of {scene}", mode, entry)
+        entry.line.require(mode not in story.rooms[scene], f"there is another room {scene} {mode}")
+        story.rooms[scene][mode] = entry
         story.later(entry, lambda mode=mode: write_room(story, scene, mode, f"{modes[0]}_{scene}", entry))
 
 
@@ -314,7 +309,7 @@ def ground_of(room, size):
     """What lies behind the things of a close-up: a part of the room, or where nobody has drawn that, paper."""
     backdrop, colour = room.setting or ("", DAY)
     near = backdrop.replace("BACKDROP", "NEAR")
-    look = f"CloseUpRoom picture={near} color={','.join(map(str, colour))}" if near in drawn(room.story) else "CloseUpPaper"
+    look = f"CloseUpRoom picture={near} color={','.join(map(str, colour))}" if near in room.story.drawn else "CloseUpPaper"
     return f"{look} points={size[0]},{size[1]}"
 
 
@@ -383,7 +378,7 @@ def notice(stage, entry):
     """The view turns to a thing when a condition comes true, and then a text, a dialog or a photo follows."""
     kinds = {"BB": "BBT", "DLG": "DIALOG"}
     for name in entry.names:
-        {"BB": stage.story.texts, "DLG": stage.story.known["dialog"]}.get(name.split("_")[0], stage.story.known["camera template"]).require(name)
+        {"BB": stage.story.texts, "DLG": stage.story.dialogs}.get(name.split("_")[0], stage.story.cameras).require(name)
     point = {"point_id": entry.names[0], "start_condition": entry.need("on"),
              "story_actions": [{"action_id": name, "action_type": kinds.get(name.split("_")[0], "PHOTO")} for name in entry.names],
              "action_data": {"relative_pos": "0.5,0.5", "delay": 0.3, "zoom_scale_factor": 1.1}}

@@ -70,6 +70,13 @@ class Heap:
         raise ValueError("no free place is left: let things share one, or give at=")
 
 
+class Findable(Thing):
+    def __init__(self, entry, name, head, size, layer, picture, words, turn):
+        super().__init__(entry, name, head, size, layer)
+        self.picture, self.words, self.turn = picture, words, int(entry.take("turn", turn))
+        self.shown_in, self.offset = entry.take_list("in"), entry.take_pair("shift")  # tracks of the prop that holds it
+
+
 class Search(Stage):
     def __init__(self, story, scene, mode, template):
         self.chance = random.Random(scene + mode)
@@ -138,7 +145,7 @@ class Search(Stage):
     def make_room(self, stage, host):
         """A prop grows with what it holds, and draws those things that are seen in some of its tracks only."""
         held = [thing for thing in stage.things.values() if thing.host == host.name and self.objects.get(own_name(thing.name)) is thing]
-        given_columns, slots = host.entry.take("columns"), getattr(host, "slots", [])
+        given_columns, slots = host.entry.take("columns"), host.slots
         if not held and not slots:
             return
         entry = Entry(host.line)
@@ -146,7 +153,7 @@ class Search(Stage):
         for thing in held:
             thing.shown_in = thing.shown_in or [track for track in tracks if re.fullmatch("idle_?2", track)]
             thing.shown_in = [] if thing.shown_in == ["all"] or thing.layer == UNDER else thing.shown_in
-        if loose := [thing for thing in held if not hasattr(thing, "offset")]:
+        if loose := [thing for thing in held if not thing.offset]:
             self.line_up(stage, host, loose, int(given_columns or 0))
         drawn = (*slots, *((own_name(thing.name), thing.picture, thing.offset, thing.size, thing.turn, tuple(thing.shown_in)) for thing in held if thing.shown_in))
         if drawn:
@@ -169,10 +176,10 @@ class Search(Stage):
     def finish(self, stock):
         for stage in self.stages():
             for thing in stage.things.values():
-                if hasattr(thing, "offset"):
+                if thing.offset:
                     thing.place = tuple(middle + step for middle, step in zip(stage.thing(thing.host).place, thing.offset))
-                elif hasattr(stage.things.get(thing.host), "offset"):
-                    thing.place = stage.thing(thing.host).place
+                elif thing.host in stage.things and stage.things[thing.host].offset:
+                    thing.place = stage.things[thing.host].place
             is_plain = all(name in self.objects for name in stage.things)
             count = min(len(stock), int(self.template.options.get("clutter", 60)) if stage is self else 6 * is_plain)
             self.add_decoys(stage, [self.scatter(stage, name, STOCK[name]) for name in (stock.pop() for _ in range(count))])
@@ -233,18 +240,13 @@ def add_object(stage, entry, name, picture, words):
     name = f"{stage.host.name}/{name}" if entry.flag("inside") else name
     picture = picture or STOCK.get(re.sub(r"_\d+$", "", own_name(name)))
     entry.line.require(picture, f"{name} needs an emoji")
-    layer, shown_in = UNDER if entry.flag("under") else OBJECTS, entry.take_list("in")
 
     def head(thing):
         # What a skeleton draws needs only something to touch.
         return f"{'Unseen' if thing.shown_in else 'Findable'} picture={shown(stage.story, picture)} points={thing.size[0]},{thing.size[1]} turn={thing.turn}"
-    thing = Thing(entry, name, head, sized(chance.uniform(104, 156) if stage is search else chance.uniform(170, 210)), layer)
-    thing.picture, thing.words, thing.turn, thing.shown_in = picture, words or words_for(own_name(name)), chance.randint(-32, 32), shown_in
-    if "shift" in entry.options:
-        thing.offset = entry.take_pair("shift")
-    if "turn" in entry.options:
-        thing.turn = int(entry.take("turn"))
-    search.objects[own_name(name)] = thing
+    thing = search.objects[own_name(name)] = Findable(
+        entry, name, head, sized(chance.uniform(104, 156) if stage is search else chance.uniform(170, 210)), UNDER if entry.flag("under") else OBJECTS,
+        picture, words or words_for(own_name(name)), chance.randint(-32, 32))
     return stage.add(thing)
 
 
@@ -262,7 +264,7 @@ def slot(stage, entry):
     picture = entry.take("picture", entry.picture)
     entry.line.require(picture and "size" in entry.options, "a slot needs an emoji and size=")
     drawn = (entry.names[0], picture, entry.take_pair("shift", (0.0, 0.0)), entry.take_pair("size"), 0, tuple(entry.take_list("in")))
-    stage.host.slots = [*getattr(stage.host, "slots", []), drawn]
+    stage.host.slots.append(drawn)
 
 
 @word("set", SCENE)
@@ -290,8 +292,8 @@ def search(story, entry):
     def write(mode, template):
         options = template.options = entry.options | template.options
         if "gives" in options:
-            story.known["item"].require(options["gives"])
-            story.known["point"][f"{options['gives']}@TAKEN"] = template
+            story.items.require(options["gives"])
+            story.points.add(f"{options['gives']}@TAKEN")
         stage = Search(story, scene, mode, template)
         stage.record |= {key: options[option] for option, key in (("skin", "skin_id"), ("ambient", "ambient")) if option in options}
         root = f"Search {painted(setting_of(story, options.get('light', ''), scene, like_of(story, scene, options)))}"

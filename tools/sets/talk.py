@@ -1,5 +1,4 @@
 """What is said and heard: dialogs, texts, comics, sounds."""
-import pathlib
 import re
 
 from catalogue import LANGUAGES
@@ -45,7 +44,7 @@ def write_dialog(story, name, speeches):
 def dialog(story, entry):
     """Answers stand below the speech that asks, each with what follows from it below itself."""
     name, _, only_speech = entry.rest.partition(" ")
-    story.define("dialog", name, entry)
+    story.define(story.dialogs, name, entry)
     speeches = []
 
     def add(lines, open_ends):
@@ -59,14 +58,14 @@ def dialog(story, entry):
                         open_ends = []
                     words, _, point = (part.strip() for part in line.text[1:].partition("->"))
                     choice = asking["choices"]["ABCD"[len(asking["choices"])]] = {"str_id": words, "dependent": point}
-                    story.known["answer"].setdefault(point, []).append((asking, choice))
+                    story.answers[point].append((asking, choice))
                     open_ends += add(line.below, [choice])
                     continue
                 said = SPEECH.fullmatch(line.text)
                 line.require(said, "a speech is WHO: words, or WHO emotion: words [MARK]")
                 legible.require_short(line, said[3], legible.SPEECH)
                 asking = speech_of(said)
-                story.refer(line, "character", asking["char_id"])
+                story.refer(line, story.characters, asking["char_id"])
                 for end in open_ends:
                     end["next"] = len(speeches)
                 speeches.append(asking)
@@ -82,8 +81,8 @@ def comic(story, entry):
     """A page a line: who speaks, or an emoji for what is seen, and then the words. What is said can be read back like a dialog."""
     name, *scene = entry.names
     entry.allow("light")
-    story.refer(entry.line, "scene", *scene)
-    story.define("comic", name, entry)
+    story.refer(entry.line, story.scenes, *scene)
+    story.define(story.comics, name, entry)
 
     def write():
         lines, speeches = [f"Comic {name}"], []
@@ -110,13 +109,9 @@ def comic(story, entry):
 def title_card(story, entry):
     """A day and a time of day, and then those that follow."""
     name, *moments = entry.names
-    story.known["title card"][name] = entry
     days = [f"DAY_{moment}" for moment in moments if moment.endswith("DAY")]
     times = [f"TIME_{moment}" for moment in moments if not moment.endswith("DAY")]
-    if not story.known["moment"]:
-        texts = "".join(content.decode() for path, content in story.sources.items() if path.endswith(".texts"))
-        story.known["moment"] |= re.findall(r"^((?:DAY|TIME)_\w+)()", texts, re.M)
-    story.known["moment"].require(*days, *times)
+    story.moments.require(*days, *times)
     following = {key: labels[1] for key, labels in (("label_day_of_week", days), ("label_times_of_day", times)) if labels[1:]}
     story.records["data/configs/transition_effect_config.json"][name] = {
         "label_day_of_week": days[0], "label_times_of_day": times[0], "time": entry.need("time"), "increase_value": entry.need("passes"),
@@ -125,9 +120,7 @@ def title_card(story, entry):
 
 
 def score_named(story, name):
-    if not story.known["score"]:
-        story.known["score"] |= {pathlib.PurePath(path).stem: path for path in story.sources if path.endswith(".score")}
-    story.known["score"].require(name)
+    story.scores.require(name)
     return name
 
 
@@ -135,7 +128,7 @@ def score_named(story, name):
 def hears(stage, entry):
     """Another ambient for a stretch of the story."""
     ambient, = entry.names
-    stage.story.known["ambient"].require(ambient)
+    stage.story.ambients.require(ambient)
     merge(stage.record, {"ambients_play_rules": {"switch_points": [
         {"ambinet_id": ambient, "start_condition": entry.take("on"), "finish_condition": entry.take("until", ""),
          "switch_in_effect": "FADE", "switch_out_effect": "FADE"}]}})
@@ -155,7 +148,7 @@ def sounds(stage, entry):
 @word("ambient", MARGIN)
 def ambient(story, entry):
     name, score = entry.names
-    story.define("ambient", name, entry)
+    story.define(story.ambients, name, entry)
     story.sounds["ambients"][name] = f"{score_named(story, score)} start_volume={entry.take('volume', 50)} fade_in_duration=1 fade_out_duration=1"
 
 

@@ -25,7 +25,7 @@ def sprite(picture):
 
 def skeleton(story, kind, picture, tracks, slots, held=()):
     def head(thing):
-        rig = movements.skeleton(story, picture, thing.size, tracks, slots, held or getattr(thing, "slots", ()), opened=1 if thing.sign else None)
+        rig = movements.skeleton(story, picture, thing.size, tracks, slots, held or thing.slots, opened=1 if thing.sign else None)
         rest = next((re.split("[@~:]", track)[0] for track in tracks if "idle" in track), None)
         rests = f" Animation.track={rest} Animation.looped=true Animation.state=1" if rest else ""
         return f"{kind} Atlas={rig}_ATLAS Skeleton={rig} points={thing.size[0]},{thing.size[1]}{rests}"
@@ -64,7 +64,7 @@ def toy(stage, entry):
     entry.line.require(len(entry.names) == 2, "a toy has a name and a story point")
     name, point = entry.names
     draws = skeleton(stage.story, "StoryLineActionAnim", entry.take("picture", entry.picture), ["idle", "action"], [])
-    stage.story.known["point"] |= {f"{point}_START": entry, f"{point}_FINISH": entry}
+    stage.story.points |= {f"{point}_START", f"{point}_FINISH"}
     plays = f"start_sp={point}_START finish_sp={point}_FINISH start_track=idle action_track=action final_track=idle dtype=2 dvisible=false"
     thing = Thing(entry, name, lambda thing: f"{draws(thing)} {plays}", None, PROPS)
     thing.lines.append("poly POLY = 0,0 1,0 1,1 0,1")
@@ -87,10 +87,11 @@ def character(stage, entry):
     figure, tracks, slots = entry.picture or figure_of(stage.story, who, sleeps), entry.take_list("tracks") or ["idle"], entry.take_list("slots")
     behaviour = {"touchable": entry.take("touchable", "true") == "true",
                  **{key: entry.take(key) for key in ("story_dlg", "idle_dlg", "idle_bbt") if key in entry.options}}
-    for key, known in (("story_dlg", stage.story.known["dialog"]), ("idle_dlg", stage.story.known["dialog"]), ("idle_bbt", stage.story.texts)):
-        known.require(*(behaviour[key] for key in [key] if key in behaviour))
+    for key, known in (("story_dlg", stage.story.dialogs), ("idle_dlg", stage.story.dialogs), ("idle_bbt", stage.story.texts)):
+        if key in behaviour:
+            known.require(behaviour[key])
     given = entry.take("as")
-    first = next((thing for thing in stage.things.values() if getattr(thing, "who", None) == who), None)
+    first = next((thing for thing in stage.things.values() if thing.who == who), None)
     for state in states or ["State1"]:
         name = given if given and len(states) < 2 else f"c_{who.removeprefix('CHAR_').lower()}_{state.lower().replace('state', 's')}"
         draws = skeleton(stage.story, "CharSAAnim", figure, tracks, slots)
@@ -107,7 +108,7 @@ def keep_in_sight(stage, person, height):
     if stage.things.get(person.name) is not person:
         return  # another has taken this place
     x, feet = person.place[0] / stage.floor.size[0], (person.place[1] - height / 2) / stage.floor.size[1]
-    person.line.require(not any(abs(x - middle) < width and near < feet < far for middle, width, near, far in stage.water), f"{stage.view} has {person.who} on water")
+    person.line.require(not any(abs(x - middle) < width and near < feet < far for middle, width, near, far in stage.backdrop.water), f"{stage.view} has {person.who} on water")
     hidden = [way.way for way in stage.things.values() if way.foot and abs(way.place[0] - person.place[0]) < FIGURE_SIZE[0] / 2 and person.place[1] + height / 2 > way.foot + 40]
     person.line.require(not hidden, f"{stage.view} has the head of {person.who} behind the way to {hidden}")
 
@@ -121,14 +122,14 @@ def catcher(stage, entry):
     if entry.word == "opens":
         ids = ids or [name.removeprefix("cr_")]
     if entry.word == "talks":
-        stage.story.known["dialog"].require(*ids)
+        stage.story.dialogs.require(*ids)
     if entry.word == "drag":
         entry.line.require("to" in entry.options, "it needs to=THING")
         entry.options["polys"] = ",".join([f"DRAG_DEST_POLY:{entry.take('to')}", *entry.take_list("polys")])
     if entry.word in ("pick-up", "takes", "checks"):
         items = [item for item in ids if item != "NOTHING"]
-        stage.story.known["item"].require(*items)
-        stage.story.known["point"] |= {f"{item}@{'TAKEN' if entry.word == 'pick-up' else 'USED'}": entry for item in items}
+        stage.story.items.require(*items)
+        stage.story.points |= {f"{item}@{'TAKEN' if entry.word == 'pick-up' else 'USED'}" for item in items}
     if entry.text:
         require_short(entry.line, entry.text, NARRATION)
         stage.story.text(ids[0], entry.text)
@@ -151,7 +152,7 @@ for kind in CATCHER_KINDS:
 @word("item", MARGIN)
 def item(story, entry):
     name, = entry.names
-    story.define("item", name, entry)
+    story.define(story.items, name, entry)
     drawn, frame = entry.take("picture"), f"item_{name.lower()}"
     entry.line.require(drawn or entry.picture, "an item needs an emoji or picture=")
     page, *size = piece(story, drawn, icon=True) if drawn else emoji.add(story.sources, entry.picture)

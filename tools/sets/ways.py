@@ -13,13 +13,13 @@ def exit_to(stage, entry):
     """One to a location hangs out a sign with its name; what stands around it in the set is on that sign, and shows where it leads."""
     entry.line.require(entry.names, "it leads nowhere")
     target = entry.names[0]
-    stage.story.known["scene"].require(target)
+    stage.story.scenes.require(target)
     is_location = stage.story.records[f"data/scenes/{target.lower()}.json"]["scene_type"] == "LC"
     name = entry.take("as", f"cr_to_{target.lower()}" if is_location else f"cr_{target.lower()}")
     if entry.flag("back"):  # the game keeps it in the middle of the view, by its left end
         entry.options |= {"to_prev_scene": "true", "anchor": "0,0.5"}
     thing = Thing(entry, name, lambda thing: f"Exit scene_id={target} points={thing.size[0]},{thing.size[1]}", None, CATCHERS)
-    picture = entry.picture or stage.story.known["scene"][target].picture or "🚪"
+    picture = entry.picture or stage.story.scenes[target].picture or "🚪"
     if is_location:
         # The island's own way there gives way to this one.
         stage.things = {key: thing for key, thing in stage.things.items() if thing.way != target}
@@ -37,8 +37,8 @@ def hang_sign(stage, way, picture):
         return  # the room does without it
     post, words = stage.outermost(way), stage.story.texts[f"{way.way}_NAME"][1].split()
     way.line.require(not post.at and not post.size, "the backdrop says where this way is, and all signs have one size")
-    known = stage.story.known[f"ways from {stage.scene}"]
-    along = stage.signs.get(way.way) if stage.signs else known.get(way.way, UNPAINTED[len(known)])
+    known, painted = stage.story.signposts[stage.scene], stage.root.backdrop.ways
+    along = painted.get(way.way) if painted else known.get(way.way, UNPAINTED[len(known)])
     way.line.require(along, f"the backdrop of {stage.view} has no way to {way.way}")
     way.line.require(known.setdefault(way.way, along) == along, f"{stage.scene} has its way to {way.way} elsewhere in other modes")
     place = along * stage.floor.size[0], SIGN_HEIGHT
@@ -66,7 +66,7 @@ def hang_sign(stage, way, picture):
 
 def link(story, entry, scenes):
     for here, there in (scenes, scenes[::-1]):
-        story.known["ways"].setdefault(here, []).append(Line(entry.line.place, 0, f"exit {there}"))
+        story.ways[here].append(Line(entry.line.place, 0, f"exit {there}"))
 
 
 @word("island", MARGIN)
@@ -74,7 +74,7 @@ def island(story, entry):
     """Each location stands under the one that it is reached from. The hints find their way through this tree."""
     def branch(lines, outer):
         for line in lines:
-            story.refer(line, "scene", line.text)
+            story.refer(line, story.scenes, line.text)
             if outer:
                 link(story, entry, (outer, line.text))
         return {line.text: branch(line.below, line.text) for line in lines}
@@ -84,5 +84,5 @@ def island(story, entry):
 @word("way", MARGIN)
 def way(story, entry):
     """A short cut beside the island's tree."""
-    story.refer(entry.line, "scene", *entry.names)
+    story.refer(entry.line, story.scenes, *entry.names)
     link(story, entry, entry.names)
