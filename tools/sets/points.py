@@ -10,11 +10,12 @@ SCRIPTS = pathlib.Path(__file__).resolve().parents[2] / "Classes"
 
 def of_content(story):
     """What becomes of each kind of thing by itself. An item must be given by something, or taken."""
-    kinds = [("START END", [*story.dialogs, *(text for text in story.texts if text.startswith("BB_")), *story.records["data/configs/transition_effect_config.json"]]),
-             ("START END END_TRANSITION", story.comics), ("START END", [f"CAMERA@{name}" for name in story.cameras]),
+    said = [*story.dialogs, *(text for text in story.texts if text.startswith("BB_"))]
+    shown = [*story.records["data/configs/transition_effect_config.json"], *(f"CAMERA@{name}" for name in story.cameras)]
+    searched = [f"{scene}@{mode}" for scene, entry in story.scenes.items() if entry.word == "search" for mode in story.stages[scene]]
+    kinds = [("START END", said + shown), ("START END END_TRANSITION", story.comics), ("START END PHONE_CLOSE", story.conversations),
              ("END LEAVE_ON_FINISH", [scene for scene, entry in story.scenes.items() if entry.word == "puzzle"]),
-             ("BEFORESTART START COMPLETE", [f"{scene}@{mode}" for scene, entry in story.scenes.items() if entry.word == "search" for mode in story.stages[scene]]),
-             ("START END PHONE_CLOSE", story.conversations), ("COLLECTED END", {pack for pack, _ in story.collections.values()}), ("CHOICE", story.answers)]
+             ("BEFORESTART START COMPLETE", searched), ("COLLECTED END", {pack for pack, _ in story.collections.values()}), ("CHOICE", story.answers)]
     return story.points | {f"{name}@{state}" for states, names in kinds for name in names for state in states.split()}
 
 
