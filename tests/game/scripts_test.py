@@ -93,7 +93,7 @@ class Scripts(unittest.TestCase):
                     checked += 1
                     if name not in SPARED and not any(known.startswith(name) for known in names):
                         complaints.append(f"{file}:{number}: there is no {name}")
-                for thing, track, rest in re.findall(r'\b(?:play|loop|act)\((?:cu\()?"([^"]+)"\)?, "(\w+)"[,)]([^;]*)', line):
+                for thing, track, rest in re.findall(r'\b(?:play|loop|act|stop)\((?:cu\()?"([^"]+)"\)?, "(\w+)"[,)]([^;]*)', line):
                     found = [node for name, node in nodes if thing.split("/")[-1] in (name, node.get("params", {}).get("CharSceneAvatar", {}).get("char_id"))]
                     for played in [track, *re.findall(r'thenLoop\("(\w+)"\)', rest)]:
                         if found and not any(content.plays(node, played) for node in found):
