@@ -56,6 +56,9 @@ class Sets(unittest.TestCase):
             with self.subTest(text), self.assertRaisesRegex(SystemExit, complaint):
                 build(text)
 
+    def test_a_place_can_look_like_one_that_nobody_has_painted(self):
+        self.assertIn("data/views/shed_default.json", build("place LOFT\nplace SHED like=LOFT"))
+
     def test_things_without_a_place_cover_nothing(self):
         sources = build("place SHED\n    prop boat at=0.5,0.4 size=700,400\n    character CHAR_KAT\n    prop " + " ".join(f"oar_{i}" for i in range(24)))
         nodes = json.loads(sources["data/views/shed_default.json"])["children"]["nodes"]

@@ -208,8 +208,8 @@ def backdrop_of(story, *scenes):
 
 
 def like_of(story, scene, options):
-    """Whose backdrop it has."""
-    if "like" in options:
+    """Whose backdrop it has. A place that nobody has painted looks like all such."""
+    if "like" in options and options["like"] not in story.scenes:
         story.drawn.require(f"BACKDROP_{options['like']}")
     return options.get("like", scene)
 
