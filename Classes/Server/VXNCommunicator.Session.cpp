@@ -11,6 +11,7 @@
 #include "corvel/game/BGameManager.h"
 #include "server-sdk/Manager.h"
 #include "server-sdk/account/Commands.h"
+#include "server-sdk/commands/OpenSession.h"
 #include "server-sdk/context/Error.h"
 #include "server-sdk/requests/RequestSender.h"
 #include "server-sdk/requests/ResponseData.h"
@@ -51,6 +52,11 @@ eServerSessionError VXNCommunicator::getErrorFromVXNErrorCode(int code) {
 void VXNCommunicator::listenToSession() {
     manager_->GetSession()->GetOnStateChangeDispatcher().Register([this](SessionState state) {
         if (state == SessionState::Connected) onSessionConnected();
+        if (state != SessionState::Cleared && state != SessionState::Failed) return;
+        // Whoever goes on with the progress that is here has to hear if the player has gone on elsewhere.
+        auto* opening = manager_->FindCommand<VXN::Commands::OpenSession>();
+        if (!awaitingPlayerData_ && !pendingPlayer_ && !lastPlayerId_.empty()) opening->SetCustomField("goes_on", "1");
+        else opening->RemoveCustomField("goes_on");
     });
     manager_->GetOnResumeDispatcher().Register([this] { OnSessionResume(); });
 }

@@ -179,6 +179,12 @@ TEST_F(RunningServer, theDeviceThatIsPlayedOnHasTheSay) {
     EXPECT_TRUE(phone.save("GLOBAL", {{"deed", 3}}).contains("ccrd"));
     phone.request("close-session", {Json::object()});
     EXPECT_EQ(tablet.open("tablet", "ann")["ud"]["GLOBAL"]["deed"], 3);
+
+    // Who has lost his session and goes on with what he has there hears of it too.
+    tablet.save("GLOBAL", {{"deed", 4}});
+    tablet.request("close-session", {Json::object()});
+    EXPECT_EQ(phone.request("open-session", {{{"did", "phone"}, {"gid", "ann"}, {"cf", {{"goes_on", "1"}}}}})["error"]["code"], 1003);
+    EXPECT_EQ(phone.open("phone", "ann")["ud"]["GLOBAL"]["deed"], 4);
 }
 
 TEST_F(RunningServer, aVideosRewardOutlivesReportsThatDontKnowOfIt) {

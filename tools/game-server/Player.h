@@ -54,6 +54,8 @@ struct Player {
     void heardFrom(const std::string& session, uint64_t now);
     // Whoever plays has the say from then on.
     void endOtherSessions(const std::string& session, uint64_t now);
+    // Whether what the device last played has been overtaken on another one.
+    bool wentOnWithout(const std::string& device) const;
     // Milliseconds until the device may open a session. Two that lie open would end each other's for ever.
     uint64_t waitingTime(const std::string& device, uint64_t now) const;
     const AnsweredBatch* answerTo(const AnsweredBatch& batch) const;

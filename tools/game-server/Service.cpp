@@ -95,6 +95,7 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
         player = players_.opening(text(client, "gid"), text(client, "did"), makerAccount);
         if (const uint64_t wait = player.waitingTime(text(client, "did"), now()))
             return {refused({{"code", 1011}, {"domain", "basic"}, {"msg", "The player is playing on another device"}, {"sessEndsIn", wait}}), player.id};
+        if (member(client, "cf").contains("goes_on") && player.wentOnWithout(text(client, "did"))) return {sessionOver(), player.id};
         player.makerAccount = makerAccount;
     } else {
         const Player* known = players_.inSession(identity.session);
