@@ -190,8 +190,11 @@ TEST_F(RunningServer, theDeviceThatIsPlayedOnHasTheSay) {
 TEST_F(RunningServer, aVideosRewardOutlivesReportsThatDontKnowOfIt) {
     Client client(server);
     const std::string id = client.open("phone")["pid"];
-    const auto changes = [&](int from, int to) {
+    const auto report = [&](int from, int to) {
         client.request("monitoring_variable_op", {{{"id", 1}, {"data", {{"@FLAG@", "HINTS_AMOUNT"}, {"0", {{"prev_val", from}, {"new_val", to}, {"op_type", "USE_HINT"}}}}}}});
+    };
+    const auto changes = [&](int from, int to) {
+        report(from, to);
         return progress()["HINTS_AMOUNT"];
     };
     EXPECT_EQ(changes(0, 5), 5);
@@ -200,6 +203,11 @@ TEST_F(RunningServer, aVideosRewardOutlivesReportsThatDontKnowOfIt) {
     EXPECT_EQ(changes(5, 4), 5) << "he has yet to hear of the reward";
     EXPECT_EQ(changes(5, 4), 4);
     EXPECT_EQ(changes(9, 8), 8) << "the game knows best";
+
+    ASSERT_TRUE(server.service().rewardVideo(id));
+    report(8, 7);
+    client.session = client.request("open-session", {{{"did", "phone"}, {"cf", {{"goes_on", "1"}}}}})["ccrd"][0]["sid"];
+    EXPECT_EQ(changes(8, 7), 8) << "he missed the answer, and says it again";
 }
 
 TEST_F(RunningServer, aStoryJumpKeepsWhatOutlivesIt) {

@@ -3,6 +3,7 @@
 #include "tools/game-server/Wire.h"
 
 #include <unordered_map>
+#include <utility>
 
 namespace gameserver {
 
@@ -28,11 +29,12 @@ Json amountAfter(const std::string& variable, const Json& record) {
 // and the records don't count with yet.
 Json recordOperations(const Call& call) {
     const std::string name = text(call.parameters, "@FLAG@");
+    const Json earlier = std::exchange(call.player.recorded[name], call.parameters);
     int credited = number(call.player.credited, name.c_str(), 0);
     for (int place = 0; call.parameters.contains(std::to_string(place)); ++place) {
         const Json& record = member(call.parameters, std::to_string(place).c_str());
         const Json amount = amountAfter(name, record);
-        if (amount.is_null()) continue;
+        if (amount.is_null() || record == member(earlier, std::to_string(place).c_str())) continue;
         const int missing = number(call.player.variables, name.c_str(), 0) - number(record, "prev_val", 0);
         credited = missing > 0 && missing <= credited && amount.is_number_integer() ? missing : 0;
         call.player.variables[name] = credited ? Json(amount.get<int>() + credited) : amount;

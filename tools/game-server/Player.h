@@ -37,6 +37,7 @@ struct Player {
     Json tags = Json::object();      // tag name -> {key: value}
     Json variables = Json::object(); // monitored resources by name
     Json credited = Json::object();  // what the server has added to them, and no client has counted yet
+    Json recorded = Json::object();  // their latest records: who missed the answer sends them again in another session
     Json blobs = Json::object();
     std::vector<std::string> points; // "type:value", oldest first: what the game has yet to carry out
 
@@ -65,6 +66,6 @@ struct Player {
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(AnsweredBatch, session, index, commands, results)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(DeviceSession, id, device, lastHeard, ended)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, id, account, makerAccount, devices, lastOpened, deviceSessions, waitingDevice, answered,
-                                                deactivationToken, tags, variables, credited, blobs, points)
+                                                deactivationToken, tags, variables, credited, recorded, blobs, points)
 
 } // namespace gameserver

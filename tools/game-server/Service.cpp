@@ -95,7 +95,9 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
         player = players_.opening(text(client, "gid"), text(client, "did"), makerAccount);
         if (const uint64_t wait = player.waitingTime(text(client, "did"), now()))
             return {refused({{"code", 1011}, {"domain", "basic"}, {"msg", "The player is playing on another device"}, {"sessEndsIn", wait}}), player.id};
-        if (member(client, "cf").contains("goes_on") && player.wentOnWithout(text(client, "did"))) return {sessionOver(), player.id};
+        const bool goesOn = member(client, "cf").contains("goes_on");
+        if (goesOn && player.wentOnWithout(text(client, "did"))) return {sessionOver(), player.id};
+        if (!goesOn) player.recorded.clear(); // it takes over what is here
         player.makerAccount = makerAccount;
     } else {
         const Player* known = players_.inSession(identity.session);
@@ -104,6 +106,7 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
             return {accepted(batch, earlier->results), known->id, true};
         if (known->findSession(identity.session)->ended) return {sessionOver(), known->id};
         player = *known;
+        if (!player.answered.empty() && player.answered.back().session == identity.session) player.recorded.clear(); // that answer arrived
         const bool leaves = std::ranges::count(batch.commands, "close-session") > 0;
         player.heardFrom(identity.session, leaves ? 0 : now());
     }
