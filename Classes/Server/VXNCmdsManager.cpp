@@ -7,6 +7,8 @@
 #include "server-sdk/requests/RequestBuilder.h"
 #include "server-sdk/requests/RequestSender.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr float refreshPeriod = 45;
@@ -48,7 +50,9 @@ bool VXNCmdsManager::isSessionOpen() const {
 void VXNCmdsManager::sendCommand(const std::string& name, const BValue& parameters, Answer onSuccess, Answer onFail) {
     sCachedCommand command = {name, parameters, std::move(onSuccess), std::move(onFail)};
     if (isSendingPossible()) return send(command, false);
-    held_.push_back(std::move(command));
+    // One refresh takes everything along. Many would fill the batch, and the progress would travel in two, of which one can be lost.
+    const bool adds = name != refreshCommand || command.onSuccess || command.onFail;
+    if (adds || std::ranges::none_of(held_, [](const sCachedCommand& other) { return other.name == refreshCommand; })) held_.push_back(std::move(command));
 }
 
 void VXNCmdsManager::sendForcedCommand(const std::string& name, const BValue& parameters, Answer onSuccess, Answer onFail) {

@@ -224,6 +224,18 @@ TEST_F(ServerLinkTest, bringsBackAllThatWasUnderWayInItsOrder) {
     EXPECT_EQ(received()[1], (Json{{"@FLAG@", "ENERGY"}, {"0", {{"new_val", 41}}}, {"1", {{"new_val", 42}}}}));
 }
 
+TEST_F(ServerLinkTest, progressTravelsInOnePieceHoweverOftenItWasHurried) {
+    ServerLink link(phone, server.port());
+    ASSERT_TRUE(link.open());
+    link.commands.setupEnableSendCommnads(false);
+    for (int i = 0; i < 19; ++i) link.commands.sendForcedCommand("custom_refresh", {});
+    link.storage.setOperationsMonitoringFlagVal("ENERGY", 41, BValue::Map{{"new_val", 41}});
+    link.storage.setInt("GLOBAL", "n", 3);
+    link.commands.setupEnableSendCommnads(true);
+    ASSERT_TRUE(link.Until([&] { return !received().empty(); }, 0.1f));
+    EXPECT_THAT(server.journal().back().name, testing::AllOf(testing::HasSubstr("monitoring_variable_op"), testing::HasSubstr("save_flag")));
+}
+
 TEST_F(ServerLinkTest, answersReachWhoeverSentTheCommand) {
     ServerLink link(phone, server.port());
     std::vector<std::string> answers;

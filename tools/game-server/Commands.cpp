@@ -2,6 +2,7 @@
 
 #include "tools/game-server/Wire.h"
 
+#include <algorithm>
 #include <unordered_map>
 #include <utility>
 
@@ -36,7 +37,7 @@ Json recordOperations(const Call& call) {
         const Json amount = amountAfter(name, record);
         if (amount.is_null() || record == member(earlier, std::to_string(place).c_str())) continue;
         const int missing = number(call.player.variables, name.c_str(), 0) - number(record, "prev_val", 0);
-        credited = missing > 0 && missing <= credited && amount.is_number_integer() ? missing : 0;
+        credited = amount.is_number_integer() ? std::clamp(missing, 0, credited) : 0;
         call.player.variables[name] = credited ? Json(amount.get<int>() + credited) : amount;
     }
     if (credited) call.player.credited[name] = credited;
