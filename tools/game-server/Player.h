@@ -37,7 +37,7 @@ struct Player {
     Json tags = Json::object();      // tag name -> {key: value}
     Json variables = Json::object(); // monitored resources by name
     Json credited = Json::object();  // what the server has added to them, and no client has counted yet
-    Json recorded = Json::object();  // their latest records: who missed the answer sends them again in another session
+    Json recorded = Json::object();  // their latest records: who missed the answer sends them again, in another batch
     Json blobs = Json::object();
     std::vector<std::string> points; // "type:value", oldest first: what the game has yet to carry out
 

@@ -106,7 +106,6 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
             return {accepted(batch, earlier->results), known->id, true};
         if (known->findSession(identity.session)->ended) return {sessionOver(), known->id};
         player = *known;
-        if (!player.answered.empty() && player.answered.back().session == identity.session) player.recorded.clear(); // that answer arrived
         const bool leaves = std::ranges::count(batch.commands, "close-session") > 0;
         player.heardFrom(identity.session, leaves ? 0 : now());
     }
