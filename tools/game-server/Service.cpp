@@ -97,7 +97,7 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
             return {refused({{"code", 1011}, {"domain", "basic"}, {"msg", "The player is playing on another device"}, {"sessEndsIn", wait}}), player.id};
         const bool goesOn = member(client, "cf").contains("goes_on");
         if (goesOn && player.wentOnWithout(text(client, "did"))) return {sessionOver(), player.id};
-        if (!goesOn) player.recorded = player.credited = Json::object(); // it takes over what is here
+        if (!goesOn) player.recorded.clear(); // it takes over what is here
         player.makerAccount = makerAccount;
     } else {
         const Player* known = players_.inSession(identity.session);
