@@ -215,10 +215,16 @@ TEST_F(RunningServer, aStoryJumpKeepsWhatOutlivesIt) {
     client.open("phone");
     client.save("GLOBAL", {{"a", 1}});
     client.save("STATIC_VAR", {{"b", 2}});
-    client.request("monitoring_variable_op", {{{"id", 9}, {"data", {{"@FLAG@", "SHARDS"}, {"0", {{"new_val", 3}}}}}}});
+    const Json shards = {{{"id", 9}, {"data", {{"@FLAG@", "SHARDS"}, {"0", {{"new_val", 3}}}}}}};
+    client.request("monitoring_variable_op", shards);
     const Json answer = client.request("reset_for_sj", {{{"id", 10}, {"data", {{"reset_monitoring_var", false}}}}});
     EXPECT_EQ(answer["ccrd"][0]["data"]["result_document"], Json({{"SHARDS", 3}}));
     EXPECT_EQ(progress(), Json({{"SHARDS", 3}, {"STATIC_VAR", {{"b", 2}}}}));
+
+    client.request("monitoring_variable_op", shards);
+    client.request("reset_for_sj", {{{"id", 11}, {"data", {{"reset_monitoring_var", true}}}}});
+    client.request("monitoring_variable_op", shards);
+    EXPECT_EQ(progress()["SHARDS"], 3) << "what a new player is given isn't taken for a repeat";
 }
 
 TEST_F(RunningServer, strangersAreTurnedAway) {

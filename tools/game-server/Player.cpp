@@ -68,7 +68,7 @@ void Player::saveTag(const std::string& tag, const Json& changes) {
 
 void Player::clearProgress() {
     tags = Json::object();
-    variables = credited = Json::object();
+    variables = credited = recorded = Json::object();
 }
 
 bool Player::playedOn(const std::string& device) const {
