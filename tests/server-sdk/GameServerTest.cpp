@@ -208,6 +208,12 @@ TEST_F(RunningServer, aVideosRewardOutlivesReportsThatDontKnowOfIt) {
     report(8, 7);
     client.session = client.request("open-session", {{{"did", "phone"}, {"cf", {{"goes_on", "1"}}}}})["ccrd"][0]["sid"];
     EXPECT_EQ(changes(8, 7), 8) << "he missed the answer, and says it again";
+
+    client.open("phone");
+    EXPECT_EQ(changes(7, 6), 6) << "he was told at the start, and what he has used since is lost on its way";
+    ASSERT_TRUE(server.service().rewardVideo(id));
+    Client(server).open("phone");
+    EXPECT_EQ(changes(6, 5), 6) << "an opening whose answer is lost has told him nothing";
 }
 
 TEST_F(RunningServer, aStoryJumpKeepsWhatOutlivesIt) {

@@ -70,7 +70,7 @@ Json resetForStoryJump(const Call& call) {
         return kept;
     };
     const bool all = member(call.parameters, "reset_monitoring_var") == true;
-    if (all) call.player.variables = call.player.credited = call.player.recorded = Json::object();
+    if (all) call.player.variables = call.player.credited = call.player.toldOf = call.player.recorded = Json::object();
     call.player.tags = all ? Json::object() : tagsOf({"MONITOR_DATA", "MEMORIES"});
     const Json document = call.player.playInfo();
     call.player.tags.update(tagsOf({"STATIC_VAR", "MEM_P"}));

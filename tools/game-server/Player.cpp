@@ -68,15 +68,18 @@ void Player::saveTag(const std::string& tag, const Json& changes) {
 
 void Player::clearProgress() {
     tags = Json::object();
-    variables = credited = recorded = Json::object();
+    variables = credited = toldOf = recorded = Json::object();
 }
 
 bool Player::playedOn(const std::string& device) const {
     return std::find(devices.begin(), devices.end(), device) != devices.end();
 }
 
-void Player::openSession(const std::string& session, const std::string& device, uint64_t now) {
+void Player::openSession(const std::string& session, const std::string& device, bool goesOn, uint64_t now) {
     if (!playedOn(device)) devices.push_back(device);
+    if (goesOn && !deviceSessions.empty() && deviceSessions.back().device == device) countWhatWasTold();
+    toldOf = goesOn ? Json::object() : credited;
+    if (!goesOn) recorded.clear();
     if (waitingDevice == device) waitingDevice.clear();
     lastOpened = now;
     deviceSessions.push_back({session, device, now});
@@ -90,7 +93,15 @@ const DeviceSession* Player::findSession(const std::string& session) const {
 
 void Player::heardFrom(const std::string& session, uint64_t now) {
     const auto found = std::ranges::find(deviceSessions, session, &DeviceSession::id);
-    if (found != deviceSessions.end()) found->lastHeard = now;
+    if (found == deviceSessions.end()) return;
+    found->lastHeard = now;
+    if (found == std::prev(deviceSessions.end())) countWhatWasTold();
+}
+
+void Player::countWhatWasTold() {
+    const Json told = std::exchange(toldOf, Json::object());
+    for (const auto& [name, amount] : told.items())
+        credited[name] = std::max(0, number(credited, name.c_str(), 0) - amount.get<int>());
 }
 
 void Player::endOtherSessions(const std::string& session, uint64_t now) {

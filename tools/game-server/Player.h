@@ -37,6 +37,7 @@ struct Player {
     Json tags = Json::object();      // tag name -> {key: value}
     Json variables = Json::object(); // monitored resources by name
     Json credited = Json::object();  // what the server has added to them, and no client has counted yet
+    Json toldOf = Json::object();    // the part of that which the latest opening has told, until it is known to have arrived
     Json recorded = Json::object();  // their latest records: who missed the answer sends them again, in another batch
     Json blobs = Json::object();
     std::vector<std::string> points; // "type:value", oldest first: what the game has yet to carry out
@@ -50,7 +51,8 @@ struct Player {
     void clearProgress();
 
     bool playedOn(const std::string& device) const;
-    void openSession(const std::string& session, const std::string& device, uint64_t now);
+    // Whoever doesn't go on with what he holds takes over the amounts that are here.
+    void openSession(const std::string& session, const std::string& device, bool goesOn, uint64_t now);
     const DeviceSession* findSession(const std::string& session) const;
     void heardFrom(const std::string& session, uint64_t now);
     // Whoever plays has the say from then on.
@@ -61,11 +63,14 @@ struct Player {
     uint64_t waitingTime(const std::string& device, uint64_t now) const;
     const AnsweredBatch* answerTo(const AnsweredBatch& batch) const;
     void remember(AnsweredBatch batch);
+
+private:
+    void countWhatWasTold();
 };
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(AnsweredBatch, session, index, commands, results)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(DeviceSession, id, device, lastHeard, ended)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, id, account, makerAccount, devices, lastOpened, deviceSessions, waitingDevice, answered,
-                                                deactivationToken, tags, variables, credited, recorded, blobs, points)
+                                                deactivationToken, tags, variables, credited, toldOf, recorded, blobs, points)
 
 } // namespace gameserver

@@ -97,7 +97,6 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
             return {refused({{"code", 1011}, {"domain", "basic"}, {"msg", "The player is playing on another device"}, {"sessEndsIn", wait}}), player.id};
         const bool goesOn = member(client, "cf").contains("goes_on");
         if (goesOn && player.wentOnWithout(text(client, "did"))) return {sessionOver(), player.id};
-        if (!goesOn) player.recorded.clear(); // it takes over what is here
         player.makerAccount = makerAccount;
     } else {
         const Player* known = players_.inSession(identity.session);
@@ -177,7 +176,7 @@ Json Service::run(const std::string& command, const Json& sent, const std::strin
 
 Json Service::openSession(Player& player, const Json& client) {
     const std::string session = randomIdentifier();
-    player.openSession(session, text(client, "did"), now());
+    player.openSession(session, text(client, "did"), member(client, "cf").contains("goes_on"), now());
     if (const std::string account = text(client, "gid"); !account.empty()) player.account = account;
 
     Json info = player.playInfo();
