@@ -12,6 +12,7 @@
 #include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Story/DialogsDataManager.h"
+#include "Classes/Tutorials/TutorialsSystem.h"
 #include "engine/scene/Stage.h"
 #include "tools/walker/Player.h"
 #include "tools/walker/Sight.h"
@@ -52,9 +53,10 @@ const Reflex windows{"windows", 20, [](Player& player) {
         if (GuiManager::getInstance().isWindowActionRunning()) return true;
         for (const char* name : {"btn_close", "btn_no", "btn_later", "btn_continue", "btn_ok", "btn_play", "btn_give_up", "btn_claim", "btn_add_energy", "free_offer/btn_action"})
             if (Node* button = sight::find(name, window); button && sight::takesTouches(*button) && player.tapNode(*button)) return true;
-        // A lesson lets nothing but the free offer be touched.
-        Node* offer = window->getWindowID() == "WND_STORE" && !sight::locks().empty() ? sight::find("btn_action", window) : nullptr;
-        if (!offer || !sight::takesTouches(*offer) || !player.tapNode(*offer)) player.pressBackKey();
+        // A lesson lets nothing but the free offer be touched, or swallows the back key, without which only the menu leads out of its tabs.
+        Node* way = window->getWindowID() == "WND_STORE" && !sight::locks().empty() ? sight::find("btn_action", window) : nullptr;
+        if (!way && !TutorialsSystem::getInstance().getRunningTutorialID().empty()) way = sight::find("wnd_pause/btn_play");
+        if (!way || !sight::takesTouches(*way) || !player.tapNode(*way)) player.pressBackKey();
         return true;
     }
     return false;
