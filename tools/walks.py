@@ -9,7 +9,7 @@ import subprocess
 ROOT = pathlib.Path(__file__).resolve().parent.parent
 STORY = ROOT / "app/data/story"
 # Chapters that `tools/walk NAME --looks 0` goes through: what still differs in them is meant, and listed in tools/walker/Looks.cpp.
-COMPARED = ["ch01", "ch18", "ch24", "ch30", "ch32", "ch39"]
+COMPARED = ["ch01", "ch15", "ch18", "ch24", "ch30", "ch32", "ch39"]
 
 
 @dataclasses.dataclass

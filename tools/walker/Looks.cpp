@@ -33,6 +33,7 @@ constexpr std::pair<std::string_view, const char*> meant[] = {
     {"DINNING_HALL_CH3/open_fb_2", "the box is carried off between two visits"},
     {"MASTER_SUITE_CH5/hand_with_recipe", "whoever has read the recipe has put it down"},
     {"OVERLOOK_CH15/anim_door_lighthouse", "the open door is another picture than the one that opens"},
+    {"AQUA_ROOM_CH16/cr_cu_brush_hair_mirror", "the text that it waits for is still being read"},
     {"DINNING_HALL_CH18/aid_kit", "Kat takes it with her"},
 };
 

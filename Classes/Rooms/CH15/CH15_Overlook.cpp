@@ -109,7 +109,7 @@ class CH15_Overlook : public LC_Overlook {
     }
 
     void putHandleIn() {
-        disable(cu("cr_handle_consumer"));
+        disable("cr_handle_consumer", cu("cr_handle_consumer"));
         workOnDoor(Door::HandleIn, boards(), "action_1", 1);
     }
 
