@@ -3,17 +3,30 @@
 #include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
+#include "engine/files/Files.h"
 #include "tests/Classes/ContentCheck.h"
 #include "tests/game/GameTest.h"
+#include "tools/game-server/Json.h"
 
 namespace {
 
 class ContentTest : public GameTest {};
 
+void expectKnownTypes(const gameserver::Json& part, const std::string& view) {
+    BGDManager& views = *BGameManager::getInstance()->getBGDManager();
+    if (part.is_object() && part.contains("type_id") && views.getAdapter(part["type_id"].get<std::string>())->getTypeID() == NT_ERROR_NODE)
+        ADD_FAILURE() << view << ": there is no kind of node " << part["type_id"] << ", which " << part.value("name", "") << " is said to be";
+    for (const gameserver::Json& inner : part)
+        if (inner.is_structured()) expectKnownTypes(inner, view);
+}
+
 TEST_F(ContentTest, theGamesContentRefersToNothingThatIsMissing) {
     options.data = "data";
     ASSERT_TRUE(start());
-    for (const std::string& path : filesIn("data/views")) BGameManager::getInstance()->getBGDManager()->loadSingleViewInfo("", path, true);
+    for (const std::string& path : filesIn("data/views")) {
+        BGameManager::getInstance()->getBGDManager()->loadSingleViewInfo("", path, true);
+        expectKnownTypes(gameserver::Json::parse(engine::Files::get().readText(path)), path);
+    }
     DataManager& data = DataManager::getInstance();
     ContentCheck check(data);
     for (const auto& file : std::filesystem::recursive_directory_iterator("data/data")) {

@@ -79,8 +79,8 @@ TEST_F(PuzzleFrame, aPaidSkipLeavesWithItsRewardEvenWhereTheGameDoesNothing) {
     ASSERT_TRUE(play("skip\nexpect TEST_STUCK@LEAVE_ON_FINISH"));
     EXPECT_TRUE(isAwarded("TEST_TROPHY"));
     EXPECT_THAT(takeErrors(), testing::ElementsAre(testing::HasSubstr("doesn't end")));
-    EXPECT_TRUE(InventorySystem::getInstance().isCutSceneViewPayed("CS_TEST_DUE"));
-    EXPECT_FALSE(InventorySystem::getInstance().isCutSceneViewPayed("CS_TEST_NOT_DUE"));
+    EXPECT_TRUE(InventorySystem::getInstance().isCutSceneViewPayed("CS_TEST_OARS"));
+    EXPECT_FALSE(InventorySystem::getInstance().isCutSceneViewPayed("CS_TIED_UP"));
 }
 
 } // namespace

@@ -32,6 +32,8 @@ class Sets(unittest.TestCase):
                  ("chapter CH9 start=LOFT", "shed.set:2: there is no scene LOFT"),
                  ("place SHED\nchapter CH9 start=SHED\n    open LOFT", "shed.set:4: there is no scene LOFT"),
                  ("place SHED\nchapter CH9 start=SHED\n    modes SHED=NIHGT", "shed.set:4: there is no mode of SHED NIHGT, only DEFAULT"),
+                 ("place SHED\nchapter CH9 start=SHED\n    needs DCL1", "shed.set:4: there is no group of content packs DCL1"),
+                 ("puzzle SHED\n    pays CS_X", "shed.set:3: there is no comic CS_X"),
                  ("comic CS_X LOFT\n    KAT: Row!", "shed.set:2: there is no scene LOFT"),
                  ("camera SELFIE LOFT KAT", "shed.set:2: there is no scene LOFT"),
                  ("place SHED like=LOFT", "shed.set:2: there is no backdrop BACKDROP_LOFT"),

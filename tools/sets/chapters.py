@@ -116,6 +116,7 @@ def carries(chapter, entry):
 
 @word("needs", CHAPTER)
 def needs(chapter, entry):
+    chapter.story.packs.require(*entry.names)
     merge(chapter.jump, {"require_dlc_groups": entry.names})
 
 

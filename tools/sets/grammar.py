@@ -162,6 +162,10 @@ class Story:
         return Named("moment", re.findall(r"^((?:DAY|TIME)_\w+)()", texts, re.M))
 
     @functools.cached_property
+    def packs(self):
+        return Named("group of content packs", json.loads(self.sources.get("data/dlc_config.json", '{"groups": {}}'))["groups"])
+
+    @functools.cached_property
     def drawn(self):
         return Named("backdrop", {name.rpartition("/")[2].partition(".")[0].upper(): name for name in self.sources if re.search("/(backdrop|near)_", name)})
 

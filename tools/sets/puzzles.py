@@ -51,6 +51,7 @@ def mode_params(stage, entry):
 @word("pays", SCENE)
 def pays(stage, entry):
     """Leaving the won game pays for the comic that follows it."""
+    stage.story.comics.require(entry.names[0])
     # In brackets: a text that begins with "!" would be read as another kind of value.
     condition = {"enable_condition": f"({entry.options['if']})"} if "if" in entry.options else {}
     action = {"type": "PAY_FOR_CUTSCENE", "params": {"cutscene_id": entry.names[0], **condition}}
