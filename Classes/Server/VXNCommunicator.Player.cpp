@@ -41,6 +41,7 @@ void VXNCommunicator::setupPlayer(const sPlayerData& player) {
     storage_.initWithPlayInfo(player.playInfo);
     const bool samePlayer = !lastPlayerId_.empty() && lastPlayerId_ == player.playerId;
     lastPlayerId_ = player.playerId;
+    prepareNextOpening();
     pointsChecker_.reset();
 
     if (isSessionOpen()) continueCurrentServerSession();

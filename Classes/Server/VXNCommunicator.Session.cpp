@@ -52,13 +52,17 @@ eServerSessionError VXNCommunicator::getErrorFromVXNErrorCode(int code) {
 void VXNCommunicator::listenToSession() {
     manager_->GetSession()->GetOnStateChangeDispatcher().Register([this](SessionState state) {
         if (state == SessionState::Connected) onSessionConnected();
-        if (state != SessionState::Cleared && state != SessionState::Failed) return;
-        // Whoever goes on with the progress that is here has to hear if the player has gone on elsewhere.
-        auto* opening = manager_->FindCommand<VXN::Commands::OpenSession>();
-        if (!awaitingPlayerData_ && !pendingPlayer_ && !lastPlayerId_.empty()) opening->SetCustomField("goes_on", "1");
-        else opening->RemoveCustomField("goes_on");
+        prepareNextOpening();
     });
     manager_->GetOnResumeDispatcher().Register([this] { OnSessionResume(); });
+}
+
+// Whoever goes on with the progress that is here has to hear if its player has gone on elsewhere.
+void VXNCommunicator::prepareNextOpening() {
+    auto* opening = manager_ ? manager_->FindCommand<VXN::Commands::OpenSession>() : nullptr;
+    if (!opening) return;
+    if (!awaitingPlayerData_ && !pendingPlayer_ && !lastPlayerId_.empty()) opening->SetCustomField("goes_on", lastPlayerId_);
+    else opening->RemoveCustomField("goes_on");
 }
 
 void VXNCommunicator::OnStart(VXN::Utils::RequestSender* sender) {

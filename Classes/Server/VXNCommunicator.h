@@ -156,6 +156,7 @@ private:
     // --- The session
     void configureSdk();
     void listenToSession();
+    void prepareNextOpening();
     void OnStart(VXN::Utils::RequestSender* sender) override;
     void onSessionSuccess(const VXN::Json& result);
     void onSessionFail(const VXN::Context::Error& failure);

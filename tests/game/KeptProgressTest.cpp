@@ -63,6 +63,16 @@ struct KeptProgress : GameTest {
         memories().addShownMemoryPopupID("MEM_Q");
         return inventory().purchaseMemoryAct("MEM_Q", "ACT_1", true);
     }
+    // His other phone speaks with the server by itself.
+    void onAnotherPhone(const char* command, const Json& parameters) {
+        const Json data = {{"ccd", {parameters}}, {"sess", {{"sid", otherSession_}}}, {"ri", 1}};
+        const Json answer = game().server().service().answer(gameserver::Batch({{"cmd", command}, {"data", data}}), nullptr).json;
+        if (otherSession_.empty()) otherSession_ = answer["data"]["ccrd"][0]["sid"];
+    }
+    void playsOnAnotherPhone() {
+        onAnotherPhone("open-session", {{"did", "tablet"}, {"gid", "ada"}});
+        onAnotherPhone("save_flag", {{"id", 1}, {"data", {{"@FLAG@", "GLOBAL"}, {"deed", 2}}}});
+    }
     // For a reply that he can't pay.
     testing::AssertionResult leavesThePhoneForTheStore() {
         reach({"PHONE_BTN_UNLOCK"});
@@ -79,6 +89,9 @@ struct KeptProgress : GameTest {
     const std::string toMap = "tap btn_memories_menu background/btn_play\nwait";
     const std::string toAct = "tap btn_memories_menu\nwait\ntap MEM_Q\nwait 1\ntap MEM_Q/act_1\nexpect scene TEST_GLADE\nwait";
     static bool isSignedIn() { return !link().getVXNManager()->GetSettings()->GetSablewrightIdentifier().empty(); }
+
+private:
+    std::string otherSession_;
 };
 
 class Leaving : public KeptProgress, public testing::WithParamInterface<const char*> {};
@@ -163,14 +176,7 @@ TEST_F(KeptProgress, whoReturnsFromAnotherPhoneGoesOnWhereHeWasThere) {
     ASSERT_TRUE(start());
     link().setPlayerGCInfo("ada", "Ada");
     ASSERT_TRUE(sends());
-    std::string session;
-    const auto onAnotherPhone = [&](const char* command, const Json& parameters) {
-        const Json data = {{"ccd", {parameters}}, {"sess", {{"sid", session}}}, {"ri", 1}};
-        const Json answer = game().server().service().answer(gameserver::Batch({{"cmd", command}, {"data", data}}), nullptr).json;
-        if (session.empty()) session = answer["data"]["ccrd"][0]["sid"];
-    };
-    onAnotherPhone("open-session", {{"did", "tablet"}, {"gid", "ada"}});
-    onAnotherPhone("save_flag", {{"id", 1}, {"data", {{"@FLAG@", "GLOBAL"}, {"deed", 2}}}});
+    playsOnAnotherPhone();
 
     profile().setIntToTag("GLOBAL", "deed", 1);
     link().forceSendRequest({}, {});
@@ -180,6 +186,17 @@ TEST_F(KeptProgress, whoReturnsFromAnotherPhoneGoesOnWhereHeWasThere) {
     pass(60);
     ASSERT_TRUE(start());
     EXPECT_EQ(deed(), 2);
+}
+
+// As after ten minutes in the background.
+TEST_F(KeptProgress, aSessionThatOpensAnewBringsWhatWasPlayedOnAnotherPhone) {
+    ASSERT_TRUE(start());
+    link().setPlayerGCInfo("ada", "Ada");
+    ASSERT_TRUE(sends());
+    playsOnAnotherPhone();
+    onAnotherPhone("close-session", Json::object());
+    link().getVXNManager()->GetSession()->Reopen(false);
+    EXPECT_TRUE(game().passUntil([] { return deed() == 2; }, 60));
 }
 
 TEST_F(KeptProgress, whoIsToldThatHePlaysElsewhereGoesOnWithWhatHePlayedThere) {

@@ -168,7 +168,7 @@ TEST_F(RunningServer, whoOpensASessionGetsTheirOwnPlayer) {
 // A phone that was offline brings what was played there, unless the player has gone on elsewhere meanwhile.
 TEST_F(RunningServer, theDeviceThatIsPlayedOnHasTheSay) {
     Client phone(server), tablet(server);
-    phone.open("phone", "ann");
+    const Json id = phone.open("phone", "ann")["pid"];
     tablet.open("tablet", "ann");
     tablet.save("PLAYER", {{"SESSION_NUM", 2}});
     EXPECT_TRUE(phone.save("GLOBAL", {{"deed", 1}}).contains("ccrd")) << "on the tablet the game was only opened";
@@ -183,15 +183,18 @@ TEST_F(RunningServer, theDeviceThatIsPlayedOnHasTheSay) {
     // Who has lost his session and goes on with what he has there hears of it too.
     tablet.save("GLOBAL", {{"deed", 4}});
     tablet.request("close-session", {Json::object()});
-    EXPECT_EQ(phone.request("open-session", {{{"did", "phone"}, {"gid", "ann"}, {"cf", {{"goes_on", "1"}}}}})["error"]["code"], 1003);
+    EXPECT_EQ(phone.request("open-session", {{{"did", "phone"}, {"gid", "ann"}, {"cf", {{"goes_on", id}}}}})["error"]["code"], 1003);
     EXPECT_EQ(phone.open("phone", "ann")["ud"]["GLOBAL"]["deed"], 4);
 }
 
 TEST_F(RunningServer, aVideosRewardOutlivesReportsThatDontKnowOfIt) {
     Client client(server);
     const std::string id = client.open("phone")["pid"];
-    const auto report = [&](int from, int to) {
-        client.request("monitoring_variable_op", {{{"id", 1}, {"data", {{"@FLAG@", "HINTS_AMOUNT"}, {"0", {{"prev_val", from}, {"new_val", to}, {"op_type", "USE_HINT"}}}}}}});
+    const auto record = [](int from, int to) { return Json{{"prev_val", from}, {"new_val", to}, {"op_type", "USE_HINT"}}; };
+    const auto report = [&](int from, int to, const Json& then = {}) {
+        Json data = {{"@FLAG@", "HINTS_AMOUNT"}, {"0", record(from, to)}};
+        if (!then.is_null()) data["1"] = then;
+        client.request("monitoring_variable_op", {{{"id", 1}, {"data", data}}});
     };
     const auto changes = [&](int from, int to) {
         report(from, to);
@@ -206,7 +209,7 @@ TEST_F(RunningServer, aVideosRewardOutlivesReportsThatDontKnowOfIt) {
 
     ASSERT_TRUE(server.service().rewardVideo(id));
     report(8, 7);
-    client.session = client.request("open-session", {{{"did", "phone"}, {"cf", {{"goes_on", "1"}}}}})["ccrd"][0]["sid"];
+    client.session = client.request("open-session", {{{"did", "phone"}, {"cf", {{"goes_on", id}}}}})["ccrd"][0]["sid"];
     EXPECT_EQ(changes(8, 7), 8) << "he missed the answer, and says it again";
 
     client.open("phone");
@@ -214,6 +217,14 @@ TEST_F(RunningServer, aVideosRewardOutlivesReportsThatDontKnowOfIt) {
     ASSERT_TRUE(server.service().rewardVideo(id));
     Client(server).open("phone");
     EXPECT_EQ(changes(6, 5), 6) << "an opening whose answer is lost has told him nothing";
+    report(6, 7, record(7, 6));
+    EXPECT_EQ(changes(6, 7), 7) << "the same may happen once more";
+
+    ASSERT_TRUE(server.service().rewardVideo(id));
+    Client looksIn(server);
+    looksIn.open("phone");
+    looksIn.save("PLAYER", {{"SESSION_NUM", 2}});
+    EXPECT_EQ(changes(7, 6), 7) << "elsewhere he was told, but only looked in";
 }
 
 TEST_F(RunningServer, aStoryJumpKeepsWhatOutlivesIt) {

@@ -26,16 +26,25 @@ Json amountAfter(const std::string& variable, const Json& record) {
     return member(record, variable == "ENERGY_SPENT" ? "energy_spent_new" : "new_val");
 }
 
+// Who missed the answer says it all again, before what has happened since.
+bool beginWith(Json records, const Json& earlier) {
+    const Json given = records;
+    records.update(earlier);
+    return records == given;
+}
+
 // The records are numbered, oldest first; the last one says what the player has now, but for what the server has added
 // and the records don't count with yet.
 Json recordOperations(const Call& call) {
     const std::string name = text(call.parameters, "@FLAG@");
-    const Json earlier = std::exchange(call.player.recorded[name], call.parameters);
+    Json earlier = call.player.recorded.value(name, Json::object());
+    if (!beginWith(call.parameters, earlier)) earlier.clear();
+    call.player.recorded[name] = call.parameters;
     int credited = number(call.player.credited, name.c_str(), 0);
     for (int place = 0; call.parameters.contains(std::to_string(place)); ++place) {
         const Json& record = member(call.parameters, std::to_string(place).c_str());
         const Json amount = amountAfter(name, record);
-        if (amount.is_null() || record == member(earlier, std::to_string(place).c_str())) continue;
+        if (amount.is_null() || earlier.contains(std::to_string(place))) continue;
         const int missing = number(call.player.variables, name.c_str(), 0) - number(record, "prev_val", 0);
         credited = amount.is_number_integer() ? std::clamp(missing, 0, credited) : 0;
         call.player.variables[name] = credited ? Json(amount.get<int>() + credited) : amount;

@@ -93,9 +93,7 @@ const DeviceSession* Player::findSession(const std::string& session) const {
 
 void Player::heardFrom(const std::string& session, uint64_t now) {
     const auto found = std::ranges::find(deviceSessions, session, &DeviceSession::id);
-    if (found == deviceSessions.end()) return;
-    found->lastHeard = now;
-    if (found == std::prev(deviceSessions.end())) countWhatWasTold();
+    if (found != deviceSessions.end()) found->lastHeard = now;
 }
 
 void Player::countWhatWasTold() {
@@ -106,6 +104,7 @@ void Player::countWhatWasTold() {
 
 void Player::endOtherSessions(const std::string& session, uint64_t now) {
     const DeviceSession* playing = findSession(session);
+    if (playing && playing == &deviceSessions.back()) countWhatWasTold();
     for (DeviceSession& other : deviceSessions) {
         if (!playing || other.device == playing->device || std::exchange(other.ended, true)) continue;
         if (other.lastHeard + LongestSilence > now) waitingDevice = other.device;

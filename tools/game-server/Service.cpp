@@ -33,6 +33,9 @@ bool isPlay(const std::string& command, const Json& parameters) {
     return std::ranges::any_of(parameters, [&](const Json& record) { return record.is_object() && !oneOf(text(record, "op_type"), {"RESTORE_FOR_TIME", "RECEIVED_BONUS"}); });
 }
 
+// Who has lost his session says whose progress he holds, and keeps to it.
+bool goesOn(const Player& player, const Json& client) { return text(member(client, "cf"), "goes_on") == player.id; }
+
 // An emptied blob travels as this text.
 void saveBlobs(Player& player, const Json& updates) {
     for (const auto& [name, content] : updates.items()) {
@@ -95,8 +98,7 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
         player = players_.opening(text(client, "gid"), text(client, "did"), makerAccount);
         if (const uint64_t wait = player.waitingTime(text(client, "did"), now()))
             return {refused({{"code", 1011}, {"domain", "basic"}, {"msg", "The player is playing on another device"}, {"sessEndsIn", wait}}), player.id};
-        const bool goesOn = member(client, "cf").contains("goes_on");
-        if (goesOn && player.wentOnWithout(text(client, "did"))) return {sessionOver(), player.id};
+        if (goesOn(player, client) && player.wentOnWithout(text(client, "did"))) return {sessionOver(), player.id};
         player.makerAccount = makerAccount;
     } else {
         const Player* known = players_.inSession(identity.session);
@@ -176,7 +178,7 @@ Json Service::run(const std::string& command, const Json& sent, const std::strin
 
 Json Service::openSession(Player& player, const Json& client) {
     const std::string session = randomIdentifier();
-    player.openSession(session, text(client, "did"), member(client, "cf").contains("goes_on"), now());
+    player.openSession(session, text(client, "did"), goesOn(player, client), now());
     if (const std::string account = text(client, "gid"); !account.empty()) player.account = account;
 
     Json info = player.playInfo();
