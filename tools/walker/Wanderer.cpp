@@ -219,8 +219,8 @@ bool Wanderer::findBack(size_t line) {
     const bool isDone = retrace(line) || (!hasLedOn(line) && performInACloseup(line)) || followHints(line);
     player_.patience = patience;
     player_.isExploring = false;
-    // What is expected may come anywhere, and so doesn't tell that the player is back.
-    if (isExpectation(line)) return isDone || attempt(line);
+    // What is expected may come anywhere, and so doesn't tell that the player is back. The hints may have led past it.
+    if (isExpectation(line)) return isDone || isPast(line) || attempt(line);
     if (isDone) bearings_ = Bearings::Unsure;
     return true;
 }
