@@ -157,6 +157,7 @@ private:
     void configureSdk();
     void listenToSession();
     void prepareNextOpening();
+    void OnBeforeSend(VXN::Utils::RequestData*) override { prepareNextOpening(); } // a login uses up what is prepared
     void OnStart(VXN::Utils::RequestSender* sender) override;
     void onSessionSuccess(const VXN::Json& result);
     void onSessionFail(const VXN::Context::Error& failure);

@@ -188,11 +188,11 @@ TEST_F(KeptProgress, whoReturnsFromAnotherPhoneGoesOnWhereHeWasThere) {
     EXPECT_EQ(deed(), 2);
 }
 
-// As after ten minutes in the background.
+// As after ten minutes in the background. Somebody who only asks for a login code is still himself.
 TEST_F(KeptProgress, aSessionThatOpensAnewBringsWhatWasPlayedOnAnotherPhone) {
     ASSERT_TRUE(start());
     link().setPlayerGCInfo("ada", "Ada");
-    ASSERT_TRUE(sends());
+    ASSERT_TRUE(sends() && visits(R"({"login": [{"hook": "login-with", "arguments": {"email": "ada@example.org"}}]})"));
     playsOnAnotherPhone();
     onAnotherPhone("close-session", Json::object());
     link().getVXNManager()->GetSession()->Reopen(false);

@@ -49,8 +49,12 @@ Json recordOperations(const Call& call) {
         credited = amount.is_number_integer() ? std::clamp(missing, 0, credited) : 0;
         call.player.variables[name] = credited ? Json(amount.get<int>() + credited) : amount;
     }
-    if (credited) call.player.credited[name] = credited;
-    else call.player.credited.erase(name);
+    if (credited) {
+        call.player.credited[name] = credited;
+    } else {
+        call.player.credited.erase(name);
+        call.player.toldOf.erase(name);
+    }
     return Json::object();
 }
 

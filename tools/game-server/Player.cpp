@@ -113,7 +113,7 @@ void Player::endOtherSessions(const std::string& session, uint64_t now) {
 
 bool Player::wentOnWithout(const std::string& device) const {
     const auto last = std::find_if(deviceSessions.rbegin(), deviceSessions.rend(), [&](const DeviceSession& session) { return session.device == device; });
-    return last != deviceSessions.rend() && last->ended;
+    return last == deviceSessions.rend() || last->ended; // one that is forgotten is long past
 }
 
 uint64_t Player::waitingTime(const std::string& device, uint64_t now) const {
