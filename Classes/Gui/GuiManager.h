@@ -104,6 +104,7 @@ public:
 
     void saveWindowsForReopen(const BValue::Map& windows) { windowsToReopen_ = windows; }
     void saveWindowsToClose(const WindowIDs& ids) { windowsToClose_ = ids; }
+    bool areWindowsSavedForReopen() const { return !windowsToReopen_.empty(); }
     void openSavedWindows();
     void closeOpenSavedWindows();
 

@@ -130,6 +130,14 @@ TEST_F(InterruptionsTest, whoHasCompletedTheStorysCollectionsLearnsToExplore) {
     EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_TRACK"));
 }
 
+TEST_F(InterruptionsTest, aLessonWaitsForTheMenuThatOpensOnTheWayBackFromAMemory) {
+    options.storyJump = "EXPLORATION_1";
+    ASSERT_TRUE(start() && play("go FOYER"));
+    ASSERT_TRUE(player().await("the lesson on tracking", [] { return tutorials().isTutorialCompleted("COLLECTIBLES_TRACK"); }));
+    EXPECT_TRUE(player().visitMemory() && play("wait 3"));
+    EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_X1"));
+}
+
 TEST_F(InterruptionsTest, noWelcomeOpensOverTheMemoriesMap) {
     options.storyJump = "EXPLORATION_1";
     launch();

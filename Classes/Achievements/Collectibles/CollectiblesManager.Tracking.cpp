@@ -90,7 +90,9 @@ void CollectiblesManager::generateHint() {
 void CollectiblesManager::executeSceneEnteringLogic() {
     if (!tracked_) return;
     hints_->tryGenerateRepeatedHInt();
-    processExpHintTutorialsNecessity();
+    // Nobody could follow a lesson under the menu, which may open with the scene. As it closes, this is asked again.
+    const GuiManager& windows = GuiManager::getInstance();
+    if (windows.checkWindowState("WND_PAUSE", WS_CLOSED) && !windows.areWindowsSavedForReopen()) processExpHintTutorialsNecessity();
 }
 
 void CollectiblesManager::onCollectibleWndClosed() {
