@@ -13,6 +13,7 @@
 #include "Classes/MiniGames/Circuits/MGElectricPanel.h"
 #include "Classes/MiniGames/Circuits/MGUSBHack.h"
 #include "Classes/MiniGames/Lab/MGCheckInfection.h"
+#include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Phone/Map/PhoneMapScreen.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/SceneTools/BlackBarNode.h"
@@ -157,6 +158,17 @@ TEST_F(UnluckyMomentsTest, zivuzWaitsWhereHeDidAlsoAfterALookIntoTheKeep) {
     reach({"CS_WATCH_OUT@END", "BB_29_09@END", "DLG_CH29_D21@END"});
     for (const char* scene : {"HALLWAY", "RAVODAVU_KEEP", "HALLWAY"}) ASSERT_TRUE(open(scene, "CH29"));
     EXPECT_TRUE(play("expect sight CHAR_ZIVUZ"));
+}
+
+TEST_F(UnluckyMomentsTest, theDoorTakesBothInsigniasThoughTheGameEndedBeforeItHadTheFirst) {
+    options.storyJump = "CH17";
+    ASSERT_TRUE(start());
+    reach({"BB_17_02@END", "BB_17_12@END", "BB_17_64@END", "BB_17_16@END", "BB_17_21@END", "CAMERA@SECRET_TUNNEL_DOOR@END", "BB_17_05@END", "SKULL_INSIGNIA@USED", "TREE_INSIGNIA@USED"});
+    ASSERT_TRUE(open("SECRET_TUNNEL", "CH17"));
+    QVCatcherNode* door = sight::session()->getCatcherNode("cr_cu_door");
+    door->setVisible(true);
+    door->setIsTouchEnabled(true);
+    EXPECT_TRUE(play("tap cr_cu_door\nexpect BB_17_35@END\ntap cr_ring\nturn anim_outer_circle by cr_outer_circle to 180\nturn anim_inner_circle by cr_inner_circle to 180\nexpect BB_17_36@END"));
 }
 
 TEST_F(UnluckyMomentsTest, theCourtyardFollowsHoweverSoonTheKnifeIsCarriedOff) {

@@ -98,6 +98,12 @@ void CH17_SecretTunnel::openDoor() {
     play(door(), "door_action_2").locked().hudLocked().then([this] { closeCU(); });
 }
 
+// One at a time. The first may still wait for the close-up when the second is given.
+void CH17_SecretTunnel::useGivenInsignia() {
+    for (const Ring& ring : rings)
+        if (ring.isGiven() && !ring.hasInsignia) return useInsignia(ring);
+}
+
 void CH17_SecretTunnel::useInsignia(const Ring& ring) {
     ring.hasInsignia.set();
     completeHint("CH17_INSERT_INSIGNIA", ring.hint);
@@ -106,6 +112,7 @@ void CH17_SecretTunnel::useInsignia(const Ring& ring) {
     play(released(ring), ring.track("action_1")).locked().hudLocked().then([this] {
         updateCUDoorVisualState();
         updateCUDoorCatchers();
+        useGivenInsignia();
     });
 }
 

@@ -98,9 +98,7 @@ void CH17_SecretTunnel::onCloseupInvItemConsumed(Name closeup, Name item) {
 
 void CH17_SecretTunnel::onCloseupOpened(Name closeup) {
     if (closeup == lampCloseup && after("OIL_BOTTLE@USED") && !oilPoured) return pourOilIntoLamp();
-    if (closeup != doorCloseup) return;
-    for (const Ring& ring : rings)
-        if (ring.isGiven() && !ring.hasInsignia) return useInsignia(ring);
+    if (closeup == doorCloseup) useGivenInsignia();
 }
 
 void CH17_SecretTunnel::onCloseupClosed(Name closeup) {

@@ -89,6 +89,7 @@ class CH17_SecretTunnel : public LC_SecretTunnel {
     void tryToOpenDoor();
     void rattleRings();
     void openDoor();
+    void useGivenInsignia();
     void useInsignia(const Ring& ring);
     void onCloseupCatcherMoved(Name, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) override;
     void onCloseupCatcherClickCanceled(Name, GameCloseup*, QVCatcherNode* catcher, Touch*, Event*) override;
