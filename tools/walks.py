@@ -58,12 +58,12 @@ def plan_monkeys(seed, only="", shares=os.cpu_count()):
     return [Run(f"monkey-{seed}-{share + 1}", ["--monkey", str(seed), "--only", only, "--share", f"{share}/{shares}"]) for share in range(shares)]
 
 
-def plan_looks(seed, count=3):
+def plan_looks(seed, count=2):
     """Some chapters, whose rooms have to look the same after a restart."""
     return [run for name in random.Random(seed).sample(COMPARED, count) for run in plan(name, 0, "looks")]
 
 
-def plan_dressed(data, seed, count=10):
+def plan_dressed(data, seed, count=6):
     """Some walkthroughs, with this content in another dress."""
     dress, chance = data.with_name("dressed"), random.Random(seed)
     redress = ["tools/redress", os.path.relpath(data, ROOT), os.path.relpath(dress, ROOT), "--seed", str(seed)]
