@@ -10,6 +10,7 @@
 #include "Classes/Hints/SceneAlignmentComp.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
+#include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/SOffersManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
@@ -130,11 +131,22 @@ TEST_F(InterruptionsTest, whoHasCompletedTheStorysCollectionsLearnsToExplore) {
     EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_TRACK"));
 }
 
-TEST_F(InterruptionsTest, aLessonWaitsForTheMenuThatOpensOnTheWayBackFromAMemory) {
+TEST_F(InterruptionsTest, aLessonWaitsForTheMenuAndTheMapOnTheWayBackFromAMemory) {
     options.storyJump = "EXPLORATION_1";
     ASSERT_TRUE(start() && play("go FOYER"));
     ASSERT_TRUE(player().await("the lesson on tracking", [] { return tutorials().isTutorialCompleted("COLLECTIBLES_TRACK"); }));
-    EXPECT_TRUE(player().visitMemory() && play("wait 3"));
+    // He has a look at the map before he closes it.
+    player().habits.emplace_back([this, wasThere = false]() mutable {
+        const bool isThere = MemoriesManager::getInstance().isCurrentlyInMemories();
+        if (std::exchange(wasThere, isThere) && !isThere) player().ignoring = {"windows", "memories-menu", "memories-round"};
+        return false;
+    });
+    ASSERT_TRUE(player().visitMemory());
+    ASSERT_TRUE(play("tap background/btn_play"));
+    ASSERT_TRUE(opens("WND_MEMORIES_MAP"));
+    pass(3);
+    player().ignoring.clear();
+    EXPECT_TRUE(play("wait 3"));
     EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_X1"));
 }
 

@@ -3,6 +3,7 @@
 #include "Classes/Achievements/Collectibles/CollectibleHintsService.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Quests/QuestsVisualisationOrderController.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 
@@ -90,9 +91,11 @@ void CollectiblesManager::generateHint() {
 void CollectiblesManager::executeSceneEnteringLogic() {
     if (!tracked_) return;
     hints_->tryGenerateRepeatedHInt();
-    // Nobody could follow a lesson under the menu, which may open with the scene. As it closes, this is asked again.
+    // Nobody could follow a lesson under the menu, which may open with the scene, or over the memories' map. As they close, this is asked again.
     const GuiManager& windows = GuiManager::getInstance();
-    if (windows.checkWindowState("WND_PAUSE", WS_CLOSED) && !windows.areWindowsSavedForReopen()) processExpHintTutorialsNecessity();
+    const SessionLogic* room = sessions::hud() ? sessions::hud()->getSessionLogic() : nullptr;
+    const bool isInPlainView = room && room->getSceneType() == ST_LOCATION && windows.checkWindowState("WND_PAUSE", WS_CLOSED);
+    if (isInPlainView && !windows.areWindowsSavedForReopen()) processExpHintTutorialsNecessity();
 }
 
 void CollectiblesManager::onCollectibleWndClosed() {
