@@ -9,7 +9,7 @@ extern "C" {
 
 // The Java virtual machine handles memory faults of its own code itself, and the books that are kept on the dynamic
 // thread-local storage of its threads lead the search for leaks astray.
-const char* __asan_default_options() { return "handle_segv=0:intercept_tls_get_addr=0:quarantine_size_mb=64:malloc_context_size=16"; }
+const char* __asan_default_options() { return "handle_segv=0:intercept_tls_get_addr=0:quarantine_size_mb=16:malloc_context_size=16"; }
 const char* __tsan_default_options() { return "handle_segv=0"; }
 const char* __lsan_default_options() { return "print_suppressions=0"; }
 
