@@ -20,6 +20,7 @@
 #include "server-sdk/context/Settings.h"
 #include "tests/engine/JavaMachineForTests.h"
 #include "tests/game/GameTest.h"
+#include "tests/game/OtherPhone.h"
 #include "tools/game-server/GameServer.h"
 #include "tools/walker/puzzles/Solver.h"
 
@@ -63,15 +64,11 @@ struct KeptProgress : GameTest {
         memories().addShownMemoryPopupID("MEM_Q");
         return inventory().purchaseMemoryAct("MEM_Q", "ACT_1", true);
     }
-    // His other phone speaks with the server by itself.
-    void onAnotherPhone(const char* command, const Json& parameters) {
-        const Json data = {{"ccd", {parameters}}, {"sess", {{"sid", otherSession_}}}, {"ri", 1}};
-        const Json answer = game().server().service().answer(gameserver::Batch({{"cmd", command}, {"data", data}}), nullptr).json;
-        if (otherSession_.empty()) otherSession_ = answer["data"]["ccrd"][0]["sid"];
-    }
-    void playsOnAnotherPhone() {
-        onAnotherPhone("open-session", {{"did", "tablet"}, {"gid", "ada"}});
-        onAnotherPhone("save_flag", {{"id", 1}, {"data", {{"@FLAG@", "GLOBAL"}, {"deed", 2}}}});
+    OtherPhone playsOnAnotherPhone() {
+        OtherPhone tablet(game().server().service());
+        tablet.says("open-session", {{"did", "tablet"}, {"gid", "ada"}});
+        tablet.says("save_flag", {{"id", 1}, {"data", {{"@FLAG@", "GLOBAL"}, {"deed", 2}}}});
+        return tablet;
     }
     // For a reply that he can't pay.
     testing::AssertionResult leavesThePhoneForTheStore() {
@@ -89,9 +86,6 @@ struct KeptProgress : GameTest {
     const std::string toMap = "tap btn_memories_menu background/btn_play\nwait";
     const std::string toAct = "tap btn_memories_menu\nwait\ntap MEM_Q\nwait 1\ntap MEM_Q/act_1\nexpect scene TEST_GLADE\nwait";
     static bool isSignedIn() { return !link().getVXNManager()->GetSettings()->GetSablewrightIdentifier().empty(); }
-
-private:
-    std::string otherSession_;
 };
 
 class Leaving : public KeptProgress, public testing::WithParamInterface<const char*> {};
@@ -176,13 +170,13 @@ TEST_F(KeptProgress, whoReturnsFromAnotherPhoneGoesOnWhereHeWasThere) {
     ASSERT_TRUE(start());
     link().setPlayerGCInfo("ada", "Ada");
     ASSERT_TRUE(sends());
-    playsOnAnotherPhone();
+    OtherPhone tablet = playsOnAnotherPhone();
 
     profile().setIntToTag("GLOBAL", "deed", 1);
     link().forceSendRequest({}, {});
     pass(20);
     EXPECT_TRUE(link().isErrorExist()) << "the other phone lies open";
-    onAnotherPhone("close-session", Json::object());
+    tablet.says("close-session", Json::object());
     pass(60);
     ASSERT_TRUE(start());
     EXPECT_EQ(deed(), 2);
@@ -193,8 +187,7 @@ TEST_F(KeptProgress, aSessionThatOpensAnewBringsWhatWasPlayedOnAnotherPhone) {
     ASSERT_TRUE(start());
     link().setPlayerGCInfo("ada", "Ada");
     ASSERT_TRUE(sends() && visits(R"({"login": [{"hook": "login-with", "arguments": {"email": "ada@example.org"}}]})"));
-    playsOnAnotherPhone();
-    onAnotherPhone("close-session", Json::object());
+    playsOnAnotherPhone().says("close-session", Json::object());
     link().getVXNManager()->GetSession()->Reopen(false);
     EXPECT_TRUE(game().passUntil([] { return deed() == 2; }, 60));
 }

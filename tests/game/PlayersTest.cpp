@@ -10,6 +10,7 @@
 #include "server-sdk/context/Settings.h"
 #include "tests/engine/JavaMachineForTests.h"
 #include "tests/game/GameTest.h"
+#include "tests/game/OtherPhone.h"
 #include "tools/game-server/GameServer.h"
 
 #include <fstream>
@@ -125,23 +126,18 @@ protected:
     void playElsewhere() {
         const std::string id = link().getPlayerID(), account = link().getVXNManager()->GetSettings()->GetSablewrightIdentifierToken();
         if (account.empty() || !states_.contains(id)) return;
-        std::string session;
-        const auto say = [&](const char* command, const Json& parameters) {
-            const Json data = {{"ccd", {parameters}}, {"sess", {{"sid", session}}}, {"ri", ++deeds_}};
-            return game().server().service().answer(gameserver::Batch({{"cmd", command}, {"data", data}}), nullptr).json;
-        };
-        const Json opened = say("open-session", {{"did", "tablet"}, {"nidt", account}});
-        session = opened.value(Json::json_pointer("/data/ccrd/0/sid"), "");
-        if (session.empty() || opened["data"]["ccrd"][0]["pid"] != id) return;
+        OtherPhone tablet(game().server().service());
+        const Json opened = tablet.says("open-session", {{"did", "tablet"}, {"nidt", account}});
+        if (tablet.session().empty() || opened["data"]["ccrd"][0]["pid"] != id) return;
         if (random(2)) {
             expectKnown(id, onTheServer(playerFile(id)), true);
             State state = states_[id].front();
             state[0] = ++deeds_;
-            say("save_flag", {{"id", 1}, {"data", {{"@FLAG@", "GLOBAL"}, {"deed", state[0]}}}});
+            tablet.says("save_flag", {{"id", 1}, {"data", {{"@FLAG@", "GLOBAL"}, {"deed", state[0]}}}});
             states_[id] = {state};
             isOvertaken_ = true;
         }
-        say("close-session", Json::object());
+        tablet.says("close-session", Json::object());
     }
 
     void watchVideo() {

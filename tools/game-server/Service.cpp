@@ -33,7 +33,7 @@ bool isPlay(const std::string& command, const Json& parameters) {
     return std::ranges::any_of(parameters, [&](const Json& record) { return record.is_object() && !oneOf(text(record, "op_type"), {"RESTORE_FOR_TIME", "RECEIVED_BONUS"}); });
 }
 
-// Who has lost his session says whose progress he holds, and keeps to it.
+// Who holds a player's progress already says so, and keeps to it.
 bool goesOn(const Player& player, const Json& client) { return text(member(client, "cf"), "goes_on") == player.id; }
 
 // An emptied blob travels as this text.
