@@ -183,8 +183,15 @@ TEST_F(RunningServer, theDeviceThatIsPlayedOnHasTheSay) {
     // Who has lost his session and goes on with what he has there hears of it too.
     tablet.save("GLOBAL", {{"deed", 4}});
     tablet.request("close-session", {Json::object()});
-    EXPECT_EQ(phone.request("open-session", {{{"did", "phone"}, {"gid", "ann"}, {"cf", {{"goes_on", id}}}}})["error"]["code"], 1003);
+    const Json goingOn = {{{"did", "phone"}, {"gid", "ann"}, {"cf", {{"goes_on", id}}}}};
+    EXPECT_EQ(phone.request("open-session", goingOn)["error"]["code"], 1003);
     EXPECT_EQ(phone.open("phone", "ann")["ud"]["GLOBAL"]["deed"], 4);
+
+    phone.request("close-session", {Json::object()});
+    for (int visit = 0; visit < 33; ++visit) tablet.open("tablet", "ann");
+    tablet.save("GLOBAL", {{"deed", 5}});
+    tablet.request("close-session", {Json::object()});
+    EXPECT_EQ(phone.request("open-session", goingOn)["error"]["code"], 1003) << "however long he has been away";
 }
 
 TEST_F(RunningServer, aVideosRewardOutlivesReportsThatDontKnowOfIt) {
