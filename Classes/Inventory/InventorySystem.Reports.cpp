@@ -77,11 +77,9 @@ void InventorySystem::report(const char* variable, int previous, int amount, con
         profile.setMonitoringVariable("ENERGY_SPENT", spent->second.getFloat(), record);
 }
 
-// The server must have heard of the reward before it forgets the point.
+// Takes the change along. For a reward without a point, too.
 void InventorySystem::completeRewardPoint() {
-    ServerCommunicator& server = *GameDirector::getInstance().getServerCommunicator();
-    server.forceSendRequest({}, {});
-    server.removePoint(static_cast<unsigned>(PlayerProfile::getInstance().getIntFromTag("PLAYER", "POINT_IN_PROGRESS_ID", -1)));
+    GameDirector::getInstance().getServerCommunicator()->removePoint(static_cast<unsigned>(PlayerProfile::getInstance().getIntFromTag("PLAYER", "POINT_IN_PROGRESS_ID", -1)));
 }
 
 void InventorySystem::change(Counter& counter, int amount, const std::string& operation, const BValue::Map& details, bool fromPoint) {

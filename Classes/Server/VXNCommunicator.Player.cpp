@@ -13,10 +13,16 @@ void VXNCommunicator::OnActiveAnotherPlayer() {
 }
 
 void VXNCommunicator::OnDataUpdate(VXN::Commands::BaseCommand*, const VXN::Json& data, bool newSession) {
-    if (!newSession || !awaitingPlayerData_) return;
-    sPlayerData player = {getPlayerID(), {}};
-    dataHelper::VXNJsonToBValue(data, player.playInfo);
-    processNewPlayerData(std::move(player));
+    if (!newSession) return;
+    if (awaitingPlayerData_) {
+        sPlayerData player = {getPlayerID(), {}};
+        dataHelper::VXNJsonToBValue(data, player.playInfo);
+        processNewPlayerData(std::move(player));
+    } else if (isProgressCurrent()) {
+        BValue::Map points;
+        dataHelper::VXNJsonToBValue(VXN::MemberOf(data, "POINTS"), points);
+        pointsChecker_.checkGivenPoint(points);
+    }
 }
 
 // Setting a player up may open content, so the list of content files comes first.

@@ -79,7 +79,13 @@ void VXNCommunicator::onBeforeSendCommandToServer() {
     if (!isProgressCurrent()) return;
     metricsSender_.sendCachedMetrics();
     storage_.sendSaveProgressCmds();
+    pointsChecker_.sendRemoval();
     pointsChecker_.checkPointsInfo();
+}
+
+void VXNCommunicator::removePoint(unsigned id) {
+    pointsChecker_.removePoint(id);
+    forceSendRequest({}, {});
 }
 
 // --- Story jumps

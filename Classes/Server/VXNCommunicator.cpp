@@ -154,6 +154,7 @@ bool VXNCommunicator::handOverProgress() {
     commands_.keepOnDevice([this] {
         storage_.enableSendProgressToServer(true);
         storage_.sendSaveProgressCmds();
+        pointsChecker_.sendRemoval();
     });
     return false;
 }

@@ -88,7 +88,7 @@ public:
     bool isWaitingToReload() override { return waitingToReload_; }
     bool isNeedToShowCSBeforeComics() override { return showCutsceneBeforeComics_; }
     void startProcessPoints() override { pointsChecker_.startProcessingPoints(); }
-    void removePoint(unsigned id) override { pointsChecker_.removePoint(id); }
+    void removePoint(unsigned id) override;
     bool isPlayerFromATestGroup() override;
     std::string getPlayerSpecialOffersTestGroup() override;
     std::vector<VXN::Context::Offer*> getActiveServerOffers() override;

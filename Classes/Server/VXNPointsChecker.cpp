@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr const char *givenPointType = "point_to_delete", *videoRewardType = "video_reward";
+
 // They were dealt with at the start, and only wait to be removed.
 constexpr std::string_view initPointTypes[] = {"ad_hint_reward", "ad_energy_reward", "watch_third_hint_ad", "watch_second_hint_ad"};
 
@@ -28,10 +30,10 @@ void VXNPointsChecker::removeVXNPointCheckerListener(VXNPointsCheckerListener* l
     if (listener_ == listener) listener_ = nullptr;
 }
 
-// Those that came with the start wait for nothing else.
+// Only a video's reward waits for anything else, unless it came with the start.
 void VXNPointsChecker::setActive(bool active) {
     active_ = active;
-    if (!queue_.empty() && queue_.front().cameWithStart) processPoints();
+    if (!queue_.empty() && (queue_.front().cameWithStart || queue_.front().type != videoRewardType)) processPoints();
 }
 
 void VXNPointsChecker::startProcessingPoints() {
@@ -48,6 +50,7 @@ void VXNPointsChecker::reset() {
 
 void VXNPointsChecker::clearCurrentPoint() {
     currentPoint_.reset();
+    removalIsDue_ = false;
     savePointInProgress(-1);
 }
 
@@ -60,6 +63,15 @@ void VXNPointsChecker::loadStartPoints(const BValue::Map& points) {
     processInitPoints();
 }
 
+void VXNPointsChecker::checkGivenPoint(const BValue::Map& points) {
+    if (!given_) return;
+    parsePointsInfoFromBValueMap(points);
+    removalIsDue_ = !queue_.empty() && queue_.front().type == givenPointType;
+    if (!removalIsDue_) return queue_.clear(); // they are asked for as ever
+    currentPoint_ = std::move(queue_.front());
+    queue_.pop_front();
+}
+
 void VXNPointsChecker::parsePointsInfoFromBValueMap(const BValue::Map& points) {
     const BValue* count = valueOf(points, "POINTS_COUNT", BValue::INT);
     // A count beyond what the map holds must not keep the game busy.
@@ -69,18 +81,18 @@ void VXNPointsChecker::parsePointsInfoFromBValueMap(const BValue::Map& points) {
         const std::string text = entry == points.end() ? std::string() : pointText(entry->second);
         const size_t colon = text.find(':');
         if (colon == std::string::npos || (currentPoint_ && currentPoint_->index == index)) continue;
-        queue_.push_front({nextPointId_++, index, text.substr(0, colon), text.substr(colon + 1)});
+        queue_.push_front({nextPointId_++, index, text, text.substr(0, colon), text.substr(colon + 1)});
     }
     // What was given stays given, though the server may not have heard of it. A list without it is shorter.
     const std::optional<sPoint> given = std::exchange(given_, {});
-    if (given && queue_.size() >= listedWithGiven_ && queue_.front().type == given->type && queue_.front().value == given->value) queue_.front().type = "point_to_delete";
+    if (given && queue_.size() >= listedWithGiven_ && queue_.front().entry == given->entry) queue_.front().type = givenPointType;
 }
 
 void VXNPointsChecker::processInitPoints() {
     for (sPoint& point : queue_) {
         if (!std::ranges::count(initPointTypes, point.type)) continue;
         if (listener_) listener_->processInitPoint(point);
-        point.type = "point_to_delete";
+        point.type = givenPointType;
     }
 }
 
@@ -94,7 +106,7 @@ void VXNPointsChecker::onSuccessfullPointsUpdated(const BValue& response) {
     if (!queue_.empty() || !response.isStringMap()) return;
     parsePointsInfoFromBValueMap(response.getValueMap());
     if (queue_.empty()) return;
-    if (queue_.front().type != "video_reward") return processPoints();
+    if (queue_.front().type != videoRewardType) return processPoints();
     comparedBefore_ = false;
 
     switch (PlayerProfile::getInstance().getLastViewedAdResourceType()) {
@@ -147,12 +159,17 @@ void VXNPointsChecker::processPoints() {
     listener_->processPoint(point);
 }
 
-// The server removes its oldest.
 void VXNPointsChecker::removePoint(unsigned id) {
-    if (!currentPoint_ || static_cast<unsigned>(currentPoint_->id) != id) return;
-    sendSingleForcedCommand(
-        "rm_older_point", {}, [this, id](const BValue&, const BValue&) { onSuccessfulPointRemoved(static_cast<int>(id)); },
-        [this, id](const BValue&, const BValue&) { onFailPointRemoved(static_cast<int>(id)); });
+    if (currentPoint_ && static_cast<unsigned>(currentPoint_->id) == id) removalIsDue_ = true;
+}
+
+// The server removes its oldest.
+void VXNPointsChecker::sendRemoval() {
+    if (!std::exchange(removalIsDue_, false)) return;
+    const int id = currentPoint_->id;
+    sendCommand(
+        "rm_older_point", {}, [this, id](const BValue&, const BValue&) { onSuccessfulPointRemoved(id); },
+        [this, id](const BValue&, const BValue&) { onFailPointRemoved(id); });
 }
 
 void VXNPointsChecker::onSuccessfulPointRemoved(int id) {

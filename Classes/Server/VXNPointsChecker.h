@@ -27,9 +27,13 @@ public:
     // For a new player.
     void reset();
     void loadStartPoints(const BValue::Map& points);
+    // From a session that opens anew: a removal that the server hasn't heard of is due again, as is the progress.
+    void checkGivenPoint(const BValue::Map& points);
     // Asks with the next batch.
     void checkPointsInfo();
+    // The game has done what the point says. The server hears of it in one batch with what that has changed.
     void removePoint(unsigned id);
+    void sendRemoval();
     bool isAnyPointInQueue() const { return !queue_.empty(); }
 
 private:
@@ -50,6 +54,7 @@ private:
     int nextPointId_ = 0;
     bool active_ = false, started_ = false;
     std::optional<sPoint> currentPoint_; // with the game, and not yet removed
+    bool removalIsDue_ = false;
     std::deque<sPoint> queue_;
     std::optional<sPoint> given_; // whose removal failed
     size_t listedWithGiven_ = 0;

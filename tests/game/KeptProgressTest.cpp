@@ -47,7 +47,9 @@ struct KeptProgress : GameTest {
     }
 
     // On the account's pages, of which one leads to the other.
-    bool signsIn() { return visits(R"({"login": [{"hook": "login-with", "arguments": {"email": "ada@example.org"}}, {"hook": "verify", "arguments": {"code": "@code"}}]})"); }
+    bool asksForCode() { return visits(R"({"login": [{"hook": "login-with", "arguments": {"email": "ada@example.org"}}]})"); }
+    bool entersCode() { return visits(R"({"login": [{"hook": "verify", "arguments": {"code": "@code"}}]})"); }
+    bool signsIn() { return asksForCode() && entersCode(); }
     bool signsOut() { return visits(R"({"profile": [{"hook": "logout"}]})"); }
     bool visits(const char* pages) {
         std::ofstream(engine::Files::get().writableFolder() + "pages.json") << pages;
@@ -166,6 +168,23 @@ TEST_F(KeptProgress, aGiftComesThoughARequestFailsWhileTheGameLoads) {
     EXPECT_TRUE(game().passUntil([] { return inventory().getTimeBoosters() == 1; }, 200));
 }
 
+// The server closes for a moment, just when it should hear of the gift, and the game ends as soon as it has.
+TEST_F(KeptProgress, aGiftComesOnceThoughTheGameEndsOnTheSpot) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start() && sends());
+        game().server().service().addPoint("add_time_booster:1");
+        game().server().inject(Fault::Refusal, 1, {{"command", "monitoring_variable_op"}, {"code", 1029}, {"domain", "basic"}});
+        link().forceSendRequest({}, {});
+        game().setWaitsForServer(false);
+        const auto file = options.home / "players" / (link().getPlayerID() + ".json");
+        ASSERT_TRUE(game().passUntil([&] { return Json::parse(std::ifstream(file), nullptr, false)["variables"]["TIME_BOOSTER"] == 1; }, 60));
+        std::_Exit(HasFailure());
+    });
+    ASSERT_TRUE(start() && sends());
+    pass(10);
+    EXPECT_EQ(inventory().getTimeBoosters(), 1);
+}
+
 TEST_F(KeptProgress, whoReturnsFromAnotherPhoneGoesOnWhereHeWasThere) {
     ASSERT_TRUE(start());
     link().setPlayerGCInfo("ada", "Ada");
@@ -186,7 +205,7 @@ TEST_F(KeptProgress, whoReturnsFromAnotherPhoneGoesOnWhereHeWasThere) {
 TEST_F(KeptProgress, aSessionThatOpensAnewBringsWhatWasPlayedOnAnotherPhone) {
     ASSERT_TRUE(start());
     link().setPlayerGCInfo("ada", "Ada");
-    ASSERT_TRUE(sends() && visits(R"({"login": [{"hook": "login-with", "arguments": {"email": "ada@example.org"}}]})"));
+    ASSERT_TRUE(sends() && asksForCode());
     playsOnAnotherPhone().says("close-session", Json::object());
     link().getVXNManager()->GetSession()->Reopen(false);
     EXPECT_TRUE(game().passUntil([] { return deed() == 2; }, 60));
@@ -273,10 +292,10 @@ TEST_F(KeptProgress, aSessionThatEndsDoesntSignThePlayerOut) {
 }
 
 TEST_F(KeptProgress, whoSignsOutAtOnceCanSignInAgain) {
-    ASSERT_TRUE(start());
+    ASSERT_TRUE(start() && asksForCode());
     game().server().inject(Fault::LateAnswer, 1, {{"command", "open-session"}, {"milliseconds", 2000}});
     game().setWaitsForServer(false);
-    ASSERT_TRUE(signsIn() && signsOut());
+    ASSERT_TRUE(entersCode() && signsOut());
     game().setWaitsForServer(true);
     pass(10);
     ASSERT_TRUE(start());

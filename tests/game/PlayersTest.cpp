@@ -295,12 +295,8 @@ protected:
         expectKnown(id, inTheGame(), false);
         ASSERT_TRUE(sends()) << whatWasAsked();
         EXPECT_EQ(onTheServer(playerFile(id))[0], inTheGame()[0]);
-        // Whoever is killed between the report of a gift and its removal gets it again: better twice than never.
-        const int atMost = boosters_[id] + (std::exchange(halfGiven_, {}) == id);
-        const auto hasGifts = [&] { return inventory().getTimeBoosters() >= boosters_[id] && inventory().getTimeBoosters() <= atMost; };
-        EXPECT_TRUE(game().passUntil([&] { return hasGifts() && playerFile(id)["points"].empty(); }, 300))
+        EXPECT_TRUE(game().passUntil([&] { return inventory().getTimeBoosters() == boosters_[id] && playerFile(id)["points"].empty(); }, 300))
             << inventory().getTimeBoosters() << " time boosters in place of " << boosters_[id] << whatWasAsked();
-        boosters_[id] = inventory().getTimeBoosters();
         AdsManager::getInstance().receiveAd(AdsManager::rewardedVideo);
         ASSERT_TRUE(sends()) << whatWasAsked();
         expectEverybodyHasHisOwn();
@@ -338,11 +334,10 @@ protected:
         notes["videos"].get_to(videos_);
         notes["watchers"].get_to(watchers_);
         notes["promise"].get_to(promise_);
-        notes["halfGiven"].get_to(halfGiven_);
     }
     void leaveNotes() const {
         std::ofstream(notes()) << Json{{"states", states_}, {"boosters", boosters_}, {"newcomer", newcomer_}, {"deeds", deeds_}, {"story", story_},
-                                       {"videos", videos_}, {"watchers", watchers_}, {"promise", promise_}, {"halfGiven", halfGiven_}};
+                                       {"videos", videos_}, {"watchers", watchers_}, {"promise", promise_}};
     }
 
     // Answers whether it is ended on the spot.
@@ -361,7 +356,6 @@ protected:
         const int end = HasFailure() ? 0 : random(3);
         if (end == 1) expectCalm();
         if (end == 2) leave();
-        if (end == 0 && profile().getIntFromTag("PLAYER", "POINT_IN_PROGRESS_ID", -1) >= 0) halfGiven_ = link().getPlayerID();
         story_ += std::array{", killed\n", ", closed\n", ", left\n"}[static_cast<size_t>(end)];
         leaveNotes();
         return end != 1;
@@ -376,7 +370,6 @@ private:
     std::map<std::string, int> boosters_; // that the server has given
     std::map<std::string, int> videos_;   // that it has paid for
     std::vector<std::string> watchers_;   // who wait for the server's word on a video
-    std::string halfGiven_;               // the player who was killed while he was being given something
     std::pair<std::string, int> promise_; // the player who has left the game, and his last deed
     bool isOvertaken_ = false;            // by another player, or by this one on another phone, of which the game may not have heard
     State newcomer_{};

@@ -244,17 +244,20 @@ TEST_F(ServerLink, pointsComeInOrderAndAVideosRewardOnceTheServerHasCountedIt) {
 TEST_F(ServerLink, aPointIsPaidOnceWhateverBecomesOfItsRemoval) {
     ASSERT_TRUE(begin() && sends());
     int given = 0;
-    for (const char* command : {"monitoring_variable_op", "rm_older_point"})
-        for (const Fault fault : {Fault::BrokenJson, Fault::Refusal}) {
-            SCOPED_TRACE(command + std::to_string(static_cast<int>(fault)));
-            game().server().service().addPoint("add_time_booster:1");
-            game().server().service().addPoint("add_time_booster:1");
-            game().server().inject(fault, 1, {{"command", command}, {"code", 1029}});
-            given += 2;
-            ASSERT_TRUE(game().passUntil([&] { return onServer()["points"].empty(); }, 600));
-            pass(60);
-            EXPECT_EQ(inventory().getTimeBoosters(), given);
-        }
+    constexpr struct { const char* command; Fault fault; int times; } troubles[] = {
+        {"rm_older_point", Fault::BrokenJson, 1}, {"rm_older_point", Fault::BrokenJson, 2}, {"rm_older_point", Fault::Refusal, 1},
+        {"rm_older_point", Fault::Refusal, 2}, {"rm_older_point", Fault::CommandError, 2}, {"custom_refresh", Fault::CommandError, 1},
+    };
+    for (const auto& [command, fault, times] : troubles) {
+        SCOPED_TRACE(std::string(command) + ' ' + std::to_string(static_cast<int>(fault)) + " x" + std::to_string(times));
+        game().server().service().addPoint("add_time_booster:1");
+        game().server().service().addPoint("add_time_booster:1");
+        game().server().inject(fault, times, {{"command", command}, {"code", 1029}});
+        given += 2;
+        EXPECT_TRUE(game().passUntil([&] { return onServer()["points"].empty(); }, 600));
+        pass(60);
+        EXPECT_EQ(inventory().getTimeBoosters(), given);
+    }
 }
 
 TEST_F(ServerLink, anAccountPageGetsOneAnswerToEachCall) {

@@ -69,7 +69,6 @@ Json listPoints(const Call& call) {
 
 Json removeOldestPoint(const Call& call) {
     if (!call.player.points.empty()) call.player.points.erase(call.player.points.begin());
-    call.player.recorded.clear(); // who has counted a reward may well spend the same once more
     return Json::object();
 }
 

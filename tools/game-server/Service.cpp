@@ -111,6 +111,9 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
         player.heardFrom(identity.session, leaves ? 0 : now());
     }
 
+    // Who has counted a video's reward may well spend the same once more. What this batch records can still come again.
+    if (std::ranges::count(batch.commands, "rm_older_point") && !player.points.empty() && player.points.front().starts_with("video_reward")) player.recorded.clear();
+
     Json results = Json::array();
     for (size_t i = 0; i < batch.commands.size(); ++i)
         results.push_back(run(batch.commands[i], batch.parametersOf(i), identity.session, player, peer));
