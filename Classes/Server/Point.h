@@ -12,4 +12,5 @@ struct sPoint {
     std::string type; // which changes where there is nothing left to do
     BValue value;
     bool cameWithStart = false; // as did the amounts, which hold what the server had counted by then
+    bool isDue = false;         // waits for nothing but the session
 };

@@ -19,9 +19,9 @@ void VXNCommunicator::OnDataUpdate(VXN::Commands::BaseCommand*, const VXN::Json&
         dataHelper::VXNJsonToBValue(data, player.playInfo);
         processNewPlayerData(std::move(player));
     } else if (isProgressCurrent()) {
-        BValue::Map points;
-        dataHelper::VXNJsonToBValue(VXN::MemberOf(data, "POINTS"), points);
-        pointsChecker_.checkGivenPoint(points);
+        BValue playInfo;
+        dataHelper::VXNJsonToBValue(data, playInfo);
+        pointsChecker_.checkGivenPoint(playInfo);
     }
 }
 

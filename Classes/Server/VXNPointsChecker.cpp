@@ -9,13 +9,16 @@
 
 namespace {
 
-constexpr const char *givenPointType = "point_to_delete", *videoRewardType = "video_reward";
+constexpr const char* givenPointType = "point_to_delete";
 
 // They were dealt with at the start, and only wait to be removed.
 constexpr std::string_view initPointTypes[] = {"ad_hint_reward", "ad_energy_reward", "watch_third_hint_ad", "watch_second_hint_ad"};
 
-void savePointInProgress(int id) {
-    PlayerProfile::getInstance().setIntToTag("PLAYER", "POINT_IN_PROGRESS_ID", id);
+// The second reaches the server in one batch with the removal, and so tells whether it has heard of that.
+constexpr const char *inProgressKey = "POINT_IN_PROGRESS_ID", *removedKey = "REMOVED_POINT_ID";
+
+void savePoint(const char* key, int id) {
+    PlayerProfile::getInstance().setIntToTag("PLAYER", key, id);
 }
 
 // "type:value", by itself or as the "point" of a map.
@@ -30,10 +33,9 @@ void VXNPointsChecker::removeVXNPointCheckerListener(VXNPointsCheckerListener* l
     if (listener_ == listener) listener_ = nullptr;
 }
 
-// Only a video's reward waits for anything else, unless it came with the start.
 void VXNPointsChecker::setActive(bool active) {
     active_ = active;
-    if (!queue_.empty() && (queue_.front().cameWithStart || queue_.front().type != videoRewardType)) processPoints();
+    if (!queue_.empty() && queue_.front().isDue) processPoints();
 }
 
 void VXNPointsChecker::startProcessingPoints() {
@@ -51,7 +53,8 @@ void VXNPointsChecker::reset() {
 void VXNPointsChecker::clearCurrentPoint() {
     currentPoint_.reset();
     removalIsDue_ = false;
-    savePointInProgress(-1);
+    savePoint(inProgressKey, -1);
+    savePoint(removedKey, -1);
 }
 
 // --- From the server
@@ -59,17 +62,19 @@ void VXNPointsChecker::clearCurrentPoint() {
 void VXNPointsChecker::loadStartPoints(const BValue::Map& points) {
     if (!queue_.empty()) return;
     parsePointsInfoFromBValueMap(points);
-    for (sPoint& point : queue_) point.cameWithStart = true;
+    for (sPoint& point : queue_) point.cameWithStart = point.isDue = true;
     processInitPoints();
 }
 
-void VXNPointsChecker::checkGivenPoint(const BValue::Map& points) {
+void VXNPointsChecker::checkGivenPoint(const BValue& playInfo) {
     if (!given_) return;
-    parsePointsInfoFromBValueMap(points);
-    removalIsDue_ = !queue_.empty() && queue_.front().type == givenPointType;
-    if (!removalIsDue_) return queue_.clear(); // they are asked for as ever
+    const BValue &removed = playInfo.at("PLAYER").at(removedKey), &points = playInfo.at("POINTS");
+    if (removed.checkType(BValue::INT) && removed.getInt() == given_->id) return given_.reset();
+    if (points.isStringMap()) parsePointsInfoFromBValueMap(points.getValueMap());
+    if (queue_.empty() || queue_.front().type != givenPointType) return queue_.clear(); // they are asked for as ever
     currentPoint_ = std::move(queue_.front());
     queue_.pop_front();
+    removePoint(static_cast<unsigned>(currentPoint_->id));
 }
 
 void VXNPointsChecker::parsePointsInfoFromBValueMap(const BValue::Map& points) {
@@ -83,9 +88,9 @@ void VXNPointsChecker::parsePointsInfoFromBValueMap(const BValue::Map& points) {
         if (colon == std::string::npos || (currentPoint_ && currentPoint_->index == index)) continue;
         queue_.push_front({nextPointId_++, index, text, text.substr(0, colon), text.substr(colon + 1)});
     }
-    // What was given stays given, though the server may not have heard of it. A list without it is shorter.
+    // What was given stays given, though the server hasn't heard of it.
     const std::optional<sPoint> given = std::exchange(given_, {});
-    if (given && queue_.size() >= listedWithGiven_ && queue_.front().entry == given->entry) queue_.front().type = givenPointType;
+    if (given && !queue_.empty() && queue_.front().entry == given->entry) queue_.front().type = givenPointType;
 }
 
 void VXNPointsChecker::processInitPoints() {
@@ -106,7 +111,7 @@ void VXNPointsChecker::onSuccessfullPointsUpdated(const BValue& response) {
     if (!queue_.empty() || !response.isStringMap()) return;
     parsePointsInfoFromBValueMap(response.getValueMap());
     if (queue_.empty()) return;
-    if (queue_.front().type != videoRewardType) return processPoints();
+    if (queue_.front().type != "video_reward") return processPoints();
     comparedBefore_ = false;
 
     switch (PlayerProfile::getInstance().getLastViewedAdResourceType()) {
@@ -151,16 +156,20 @@ bool VXNPointsChecker::processVideoRewardIfWasValidated(const std::string& name,
 // --- To the game, and away
 
 void VXNPointsChecker::processPoints() {
-    if (!active_ || !started_ || queue_.empty() || !listener_ || currentPoint_ || !PlayerProfile::getInstance().isProgressLoaded()) return;
+    if (queue_.empty()) return;
+    queue_.front().isDue = true;
+    if (!active_ || !started_ || !listener_ || currentPoint_ || !PlayerProfile::getInstance().isProgressLoaded()) return;
     const sPoint point = std::move(queue_.front());
     queue_.pop_front();
     currentPoint_ = point;
-    savePointInProgress(point.id);
+    savePoint(inProgressKey, point.id);
     listener_->processPoint(point);
 }
 
 void VXNPointsChecker::removePoint(unsigned id) {
-    if (currentPoint_ && static_cast<unsigned>(currentPoint_->id) == id) removalIsDue_ = true;
+    if (!currentPoint_ || static_cast<unsigned>(currentPoint_->id) != id) return;
+    removalIsDue_ = true;
+    savePoint(removedKey, currentPoint_->id);
 }
 
 // The server removes its oldest.
@@ -182,7 +191,6 @@ void VXNPointsChecker::onSuccessfulPointRemoved(int id) {
 void VXNPointsChecker::onFailPointRemoved(int id) {
     if (currentPoint_ && currentPoint_->id == id) {
         given_ = currentPoint_;
-        listedWithGiven_ = queue_.size() + 1;
         clearCurrentPoint();
     }
     queue_.clear();

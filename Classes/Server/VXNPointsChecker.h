@@ -28,7 +28,7 @@ public:
     void reset();
     void loadStartPoints(const BValue::Map& points);
     // From a session that opens anew: a removal that the server hasn't heard of is due again, as is the progress.
-    void checkGivenPoint(const BValue::Map& points);
+    void checkGivenPoint(const BValue& playInfo);
     // Asks with the next batch.
     void checkPointsInfo();
     // The game has done what the point says. The server hears of it in one batch with what that has changed.
@@ -57,7 +57,6 @@ private:
     bool removalIsDue_ = false;
     std::deque<sPoint> queue_;
     std::optional<sPoint> given_; // whose removal failed
-    size_t listedWithGiven_ = 0;
     std::string varToAskAgain_; // the question for it failed
     bool comparedBefore_ = false;
 };

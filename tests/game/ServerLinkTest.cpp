@@ -250,10 +250,12 @@ TEST_F(ServerLink, aPointIsPaidOnceWhateverBecomesOfItsRemoval) {
     };
     for (const auto& [command, fault, times] : troubles) {
         SCOPED_TRACE(std::string(command) + ' ' + std::to_string(static_cast<int>(fault)) + " x" + std::to_string(times));
-        game().server().service().addPoint("add_time_booster:1");
-        game().server().service().addPoint("add_time_booster:1");
         game().server().inject(fault, times, {{"command", command}, {"code", 1029}});
-        given += 2;
+        for (const int end = given + 2; given < end;) { // the next is the same, and comes before the server has been heard again
+            game().server().service().addPoint("add_time_booster:1");
+            ++given;
+            EXPECT_TRUE(game().passUntil([&] { return inventory().getTimeBoosters() == given; }, 600));
+        }
         EXPECT_TRUE(game().passUntil([&] { return onServer()["points"].empty(); }, 600));
         pass(60);
         EXPECT_EQ(inventory().getTimeBoosters(), given);
