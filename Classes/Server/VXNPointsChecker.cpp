@@ -71,6 +71,7 @@ void VXNPointsChecker::checkGivenPoint(const BValue& playInfo) {
     const BValue &removed = playInfo.at("PLAYER").at(removedKey), &points = playInfo.at("POINTS");
     if (removed.checkType(BValue::INT) && removed.getInt() == given_->id) return given_.reset();
     if (points.isStringMap()) parsePointsInfoFromBValueMap(points.getValueMap());
+    given_.reset();
     if (queue_.empty() || queue_.front().type != givenPointType) return queue_.clear(); // they are asked for as ever
     currentPoint_ = std::move(queue_.front());
     queue_.pop_front();

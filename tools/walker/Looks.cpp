@@ -32,9 +32,16 @@ constexpr std::pair<std::string_view, const char*> meant[] = {
     {"DINNING_HALL_CH3/closed_fb", "the box is carried off between two visits"},
     {"DINNING_HALL_CH3/open_fb_2", "the box is carried off between two visits"},
     {"MASTER_SUITE_CH5/hand_with_recipe", "whoever has read the recipe has put it down"},
+    {"GAME_ROOM_CH8/pause", "he races on between two visits"},
+    {"GAME_ROOM_CH8/anim_videogame", "he races on between two visits"},
+    {"FOYER_CH10/door_2st_d", "whoever leaves shuts it"},
     {"OVERLOOK_CH15/anim_door_lighthouse", "the open door is another picture than the one that opens"},
     {"AQUA_ROOM_CH16/cr_cu_brush_hair_mirror", "the text that it waits for is still being read"},
+    {"GARDEN_CH17/anim_door_r", "the open door is another picture than the one that opens"},
     {"DINNING_HALL_CH18/aid_kit", "Kat takes it with her"},
+    {"GARDEN_CH25/anim_door_l", "the open door is another picture than the one that opens"},
+    {"SECURITY_CH35/chair_", "it is put back between two visits"},
+    {"FOYER_CH40/bags", "they are carried off between two visits"},
 };
 
 bool isMeant(std::string_view name) {
