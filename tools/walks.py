@@ -8,8 +8,6 @@ import subprocess
 
 ROOT = pathlib.Path(__file__).resolve().parent.parent
 STORY = ROOT / "app/data/story"
-# Chapters that `tools/walk NAME --looks 0` goes through: what still differs in them is meant, and listed in tools/walker/Looks.cpp.
-COMPARED = ["ch01", "ch15", "ch18", "ch24", "ch30", "ch32", "ch39"]
 
 
 @dataclasses.dataclass
@@ -59,8 +57,9 @@ def plan_monkeys(seed, only="", shares=os.cpu_count()):
 
 
 def plan_looks(seed, count=2):
-    """Some chapters, whose rooms have to look the same after a restart."""
-    return [run for name in random.Random(seed).sample(COMPARED, count) for run in plan(name, 0, "looks")]
+    """Some chapters, whose rooms have to look the same after a restart, but for what tools/walker/Looks.cpp lists as meant."""
+    chapters = [name for name in walkthroughs() if name.startswith("ch")]
+    return [run for name in random.Random(seed).sample(chapters, count) for run in plan(name, 0, "looks")]
 
 
 def plan_dressed(data, seed, count=6):

@@ -58,7 +58,7 @@ bool isInCloseup() { return session() && session()->isCloseupOpened(); }
 
 bool isInPlainView() {
     return !sceneID().empty() && session()->getSessionLogic()->getSceneType() == ST_LOCATION && !isInCloseup() && locks().empty() && GuiManager::getInstance().getOpennedWindows().empty() && !hud()->isPhoneGuiOpened() &&
-           !MemoriesManager::getInstance().isCurrentlyInMemories();
+           hud()->getCurrentlyRunningTransitionID().empty() && !MemoriesManager::getInstance().isCurrentlyInMemories();
 }
 
 std::string sceneID() {
