@@ -77,7 +77,7 @@ void InventorySystem::report(const char* variable, int previous, int amount, con
         profile.setMonitoringVariable("ENERGY_SPENT", spent->second.getFloat(), record);
 }
 
-// Takes the change along. For a reward without a point, too.
+// The change leaves at once, and takes along the removal of the point that has brought it, if there is one.
 void InventorySystem::completeRewardPoint() {
     GameDirector::getInstance().getServerCommunicator()->removePoint(static_cast<unsigned>(PlayerProfile::getInstance().getIntFromTag("PLAYER", "POINT_IN_PROGRESS_ID", -1)));
 }

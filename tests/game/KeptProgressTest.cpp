@@ -3,7 +3,6 @@
 #include "Classes/Achievements/AchievementsManager.h"
 #include "Classes/Achievements/HiddenAchievement.h"
 #include "Classes/Data/DataManager.h"
-#include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemorySessionTimer.h"
@@ -11,7 +10,6 @@
 #include "Classes/MiniGames/Arrangement/MGWordDrops.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Profile/PlayerProfile.h"
-#include "Classes/Server/VXNCommunicator.h"
 #include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Settings/PushNotificationsManager.h"
 #include "Classes/Story/StoryLine.h"
@@ -19,9 +17,8 @@
 #include "server-sdk/Manager.h"
 #include "server-sdk/context/Settings.h"
 #include "tests/engine/JavaMachineForTests.h"
-#include "tests/game/GameTest.h"
+#include "tests/game/OnlineTest.h"
 #include "tests/game/OtherPhone.h"
-#include "tools/game-server/GameServer.h"
 #include "tools/walker/puzzles/Solver.h"
 
 #include <fstream>
@@ -33,18 +30,11 @@ using offerServices::serverTime;
 
 namespace {
 
-struct KeptProgress : GameTest {
+struct KeptProgress : OnlineTest {
     KeptProgress() { options.device = {"mailbox=" + (options.home / "players/mailbox").string()}; }
 
     static GameDirector& director() { return GameDirector::getInstance(); }
-    static VXNCommunicator& link() { return dynamic_cast<VXNCommunicator&>(*director().getServerCommunicator()); }
     static int deed() { return profile().getIntFromTag("GLOBAL", "deed", 0); }
-
-    bool sends() {
-        const auto answered = std::make_shared<bool>();
-        link().forceSendRequest([answered](auto&, auto&) { *answered = true; }, {});
-        return game().passUntil([&] { return *answered; }, 200);
-    }
 
     // On the account's pages, of which one leads to the other.
     bool asksForCode() { return visits(R"({"login": [{"hook": "login-with", "arguments": {"email": "ada@example.org"}}]})"); }
@@ -172,12 +162,12 @@ TEST_F(KeptProgress, aGiftComesThoughARequestFailsWhileTheGameLoads) {
 TEST_F(KeptProgress, aGiftComesOnceThoughTheGameEndsOnTheSpot) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start() && sends());
+        const std::string id = link().getPlayerID();
         game().server().service().addPoint("add_time_booster:1");
         game().server().inject(Fault::Refusal, 1, {{"command", "monitoring_variable_op"}, {"code", 1029}, {"domain", "basic"}});
         link().forceSendRequest({}, {});
         game().setWaitsForServer(false);
-        const auto file = options.home / "players" / (link().getPlayerID() + ".json");
-        ASSERT_TRUE(game().passUntil([&] { return Json::parse(std::ifstream(file), nullptr, false)["variables"]["TIME_BOOSTER"] == 1; }, 60));
+        ASSERT_TRUE(game().passUntil([&] { return playerFile(id)["variables"]["TIME_BOOSTER"] == 1; }, 60));
         std::_Exit(HasFailure());
     });
     ASSERT_TRUE(start() && sends());
@@ -328,9 +318,9 @@ TEST_F(KeptProgress, aDeletionThatNeverLeftIsForgotten) {
         profile().setIntToTag("GLOBAL", "deed", 1);
         link().requestPlayerDeactivation();
         ASSERT_TRUE(sends());
-        const Json player = Json::parse(std::ifstream(options.home / "players" / (link().getPlayerID() + ".json")));
+        const std::string token = playerFile(link().getPlayerID())["deactivationToken"];
         game().server().inject(Fault::ConnectionReset, -1);
-        link().deactivatePlayer(player["deactivationToken"], [](bool) {});
+        link().deactivatePlayer(token, [](bool) {});
         pass(5);
     });
     ASSERT_TRUE(start());

@@ -1,17 +1,14 @@
-#include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Profile/PlayerProfile.h"
-#include "Classes/Server/VXNCommunicator.h"
 #include "Classes/Story/StoryLine.h"
 #include "engine/files/Files.h"
 #include "server-sdk/Manager.h"
 #include "server-sdk/context/Settings.h"
 #include "tests/engine/JavaMachineForTests.h"
-#include "tests/game/GameTest.h"
+#include "tests/game/OnlineTest.h"
 #include "tests/game/OtherPhone.h"
-#include "tools/game-server/GameServer.h"
 
 #include <fstream>
 #include <random>
@@ -23,18 +20,11 @@ using gameserver::Json;
 namespace {
 
 // Several people on one phone: each finds what the server has of him, and nothing of the others.
-class Players : public GameTest {
+class Players : public OnlineTest {
 protected:
     static GameDirector& director() { return GameDirector::getInstance(); }
-    static VXNCommunicator& link() { return dynamic_cast<VXNCommunicator&>(*director().getServerCommunicator()); }
     static PlayerProfile& profile() { return PlayerProfile::getInstance(); }
     static InventorySystem& inventory() { return InventorySystem::getInstance(); }
-
-    bool sends() {
-        const auto answered = std::make_shared<bool>();
-        link().forceSendRequest([answered](auto&, auto&) { *answered = true; }, {});
-        return game().passUntil([&] { return *answered; }, 200);
-    }
 
     // The platform names another account while the game runs.
     [[nodiscard]] bool takesOver(const std::string& account) {
@@ -94,8 +84,6 @@ protected:
         return {number("/tags/GLOBAL/deed"), number("/variables/ENERGY") - welcomed * welcomeGift, number("/variables/HINTS_AMOUNT"), number("/variables/SHARDS"),
                 place == std::string::npos ? 0 : std::atoi(items.c_str() + place + count.size())};
     }
-
-    Json playerFile(const std::string& id) const { return Json::parse(std::ifstream(options.home / "players" / (id + ".json")), nullptr, false); }
 
     // Null where the deed is nobody's.
     const std::string* doerOf(int deed) const {

@@ -1,10 +1,8 @@
 #include "Classes/Data/DataManager.h"
-#include "Classes/Director/GameDirector.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Metrics/ReportingEventsManager.h"
 #include "Classes/Profile/PlayerProfile.h"
-#include "Classes/Server/VXNCommunicator.h"
 #include "corvel/files/BResourceManager.h"
 #include "corvel/game/BGameManager.h"
 #include "engine/files/Files.h"
@@ -14,8 +12,7 @@
 #include "server-sdk/account/Login.h"
 #include "server-sdk/account/Views.h"
 #include "server-sdk/commands/BaseCommand.h"
-#include "tests/game/GameTest.h"
-#include "tools/game-server/GameServer.h"
+#include "tests/game/OnlineTest.h"
 
 #include <fstream>
 
@@ -26,8 +23,7 @@ using testing::Not;
 
 namespace {
 
-struct ServerLink : GameTest {
-    static VXNCommunicator& link() { return dynamic_cast<VXNCommunicator&>(*GameDirector::getInstance().getServerCommunicator()); }
+struct ServerLink : OnlineTest {
     static PlayerProfile& profile() { return PlayerProfile::getInstance(); }
     static InventorySystem& inventory() { return InventorySystem::getInstance(); }
     // What the game has asked of the platform.
@@ -37,13 +33,8 @@ struct ServerLink : GameTest {
         const auto journal = game().server().journal();
         return static_cast<int>(std::ranges::count_if(journal, [&](const auto& exchange) { return exchange.name.find(command) != std::string::npos; }));
     }
-    Json onServer() { return Json::parse(std::ifstream(options.home / "players" / (playerId + ".json"))); }
+    Json onServer() { return playerFile(playerId); }
     bool begin() { return start() && !(playerId = link().getPlayerID()).empty(); }
-    bool sends() {
-        const auto answered = std::make_shared<bool>();
-        link().forceSendRequest([answered](auto&, auto&) { *answered = true; }, [answered](auto&, auto&) { *answered = true; });
-        return game().passUntil([&] { return *answered; }, 200);
-    }
 
     std::string playerId;
 };
@@ -106,9 +97,10 @@ TEST_F(ServerLink, energyWhoseBatchFailedIsSentAgainWithoutARollback) {
     inventory().useEnergy(7, eEnergyOperationType::PAY_FOR_CUTSCENE);
     profile().setIntToTag("GLOBAL", "n", 7);
     game().server().inject(Fault::Refusal, 1, {{"command", "monitoring_variable_op"}, {"code", 77}, {"msg", "Timeout 5000ms while executing"}});
-    ASSERT_TRUE(sends());
+    link().forceSendRequest({}, {});
+    ASSERT_TRUE(game().passUntil([] { return link().isErrorExist(); }));
 
-    ASSERT_TRUE(game().passUntil([&] { return !link().isErrorExist(); }, 200));
+    ASSERT_TRUE(game().passUntil([] { return !link().isErrorExist(); }, 200));
     ASSERT_TRUE(sends());
     EXPECT_EQ(profile().getIntFromTag("GLOBAL", "n", 0), 7);
     EXPECT_EQ(onServer()["tags"]["GLOBAL"]["n"], 7);
@@ -251,11 +243,12 @@ TEST_F(ServerLink, aPointIsPaidOnceWhateverBecomesOfItsRemoval) {
     for (const auto& [command, fault, times] : troubles) {
         SCOPED_TRACE(std::string(command) + ' ' + std::to_string(static_cast<int>(fault)) + " x" + std::to_string(times));
         game().server().inject(fault, times, {{"command", command}, {"code", 1029}});
-        for (const int end = given + 2; given < end;) { // the next is the same, and comes before the server has been heard again
-            game().server().service().addPoint("add_time_booster:1");
-            ++given;
-            EXPECT_TRUE(game().passUntil([&] { return inventory().getTimeBoosters() == given; }, 600));
-        }
+        const auto give = [&] { game().server().service().addPoint("add_time_booster:1"); };
+        give();
+        give();
+        EXPECT_TRUE(game().passUntil([&] { return inventory().getTimeBoosters() > given; }, 600));
+        give(); // before the server has been heard again
+        given += 3;
         EXPECT_TRUE(game().passUntil([&] { return onServer()["points"].empty(); }, 600));
         pass(60);
         EXPECT_EQ(inventory().getTimeBoosters(), given);

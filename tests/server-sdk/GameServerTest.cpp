@@ -198,10 +198,10 @@ TEST_F(RunningServer, aVideosRewardOutlivesReportsThatDontKnowOfIt) {
     Client client(server);
     const std::string id = client.open("phone")["pid"];
     const auto record = [](int from, int to) { return Json{{"prev_val", from}, {"new_val", to}, {"op_type", "USE_HINT"}}; };
-    const auto report = [&](int from, int to, const Json& then = {}) {
+    const auto report = [&](int from, int to, const Json& then = {}, const std::string& nextCommand = "") {
         Json data = {{"@FLAG@", "HINTS_AMOUNT"}, {"0", record(from, to)}};
         if (!then.is_null()) data["1"] = then;
-        client.request("monitoring_variable_op", {{{"id", 1}, {"data", data}}});
+        client.request("monitoring_variable_op" + nextCommand, {{{"id", 1}, {"data", data}}});
     };
     const auto changes = [&](int from, int to) {
         report(from, to);
@@ -215,7 +215,7 @@ TEST_F(RunningServer, aVideosRewardOutlivesReportsThatDontKnowOfIt) {
     EXPECT_EQ(changes(9, 8), 8) << "the game knows best";
 
     ASSERT_TRUE(server.service().rewardVideo(id));
-    report(8, 7);
+    report(8, 7, {}, ":rm_older_point"); // of an earlier reward
     client.session = client.request("open-session", {{{"did", "phone"}, {"cf", {{"goes_on", id}}}}})["ccrd"][0]["sid"];
     EXPECT_EQ(changes(8, 7), 8) << "he missed the answer, and says it again";
 

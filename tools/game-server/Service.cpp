@@ -111,13 +111,13 @@ Service::Answer Service::answer(const Batch& batch, WebSocketPeer* peer) {
         player.heardFrom(identity.session, leaves ? 0 : now());
     }
 
+    // Who has counted a video's reward may well spend the same once more: earlier records are forgotten. This batch can still come again.
     const bool countsVideo = std::ranges::count(batch.commands, "rm_older_point") && !player.points.empty() && player.points.front().starts_with("video_reward");
     const Json recorded = countsVideo ? player.recorded : Json::object();
     Json results = Json::array();
     for (size_t i = 0; i < batch.commands.size(); ++i)
         results.push_back(run(batch.commands[i], batch.parametersOf(i), identity.session, player, peer));
     saveBlobs(player, member(batch.data, "blobs"));
-    // Who has counted a video's reward may well spend the same once more. What this batch has recorded can still come again.
     for (const auto& [name, records] : recorded.items())
         if (player.recorded.value(name, Json()) == records) player.recorded.erase(name);
 
