@@ -179,6 +179,8 @@ public:
     virtual void deselectCurrentInventoryBarItem() = 0;
     virtual void cancelInventoryItemDragging() = 0;
     virtual void showPickUpReceivedItemAnim() = 0;
+    // For whoever wants to leave: one that still waits is shown at once. True while it is there to be taken.
+    virtual bool insistOnReceivedItem() = 0;
     virtual void closeReceivedItemWindow() = 0;
     virtual bool isIntentoryItemInVisibleArea(const std::string& itemID) const = 0;
     virtual void scrollInventoryBarItemtoVisibleArea(const std::string& itemID, float duration) = 0;

@@ -41,6 +41,13 @@ void MainSessionGui::showPickUpReceivedItemAnim() {
     });
 }
 
+bool MainSessionGui::insistOnReceivedItem() {
+    if (!openCloseups_.empty()) return false;
+    setReceivedItemWndLocked(false);
+    showPickUpReceivedItemAnim();
+    return inventoryBar() && inventoryBar()->getReceivedItemButton();
+}
+
 void MainSessionGui::closeReceivedItemWindow() {
     delInfoBadgeLock("RECEIVING_ITEM"); // nothing lands
     if (InventoryBar* bar = inventoryBar()) bar->closeReceivedItemWindow();

@@ -256,6 +256,7 @@ public:
     void deselectCurrentInventoryBarItem() override;
     void cancelInventoryItemDragging() override;
     void showPickUpReceivedItemAnim() override;
+    bool insistOnReceivedItem() override;
     void closeReceivedItemWindow() override;
     bool isIntentoryItemInVisibleArea(const std::string& itemID) const override;
     void scrollInventoryBarItemtoVisibleArea(const std::string& itemID, float duration) override;

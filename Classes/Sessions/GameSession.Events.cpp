@@ -187,6 +187,7 @@ void GameSession::onSessionUnfreeze() {
 void GameSession::onOpenSceneTeleportClick(QVSceneTeleport* teleport) {
     const RefPtr<Node> alive(this), tapped(teleport);
     const std::string sceneID = teleport->getTeleportSceneID(), modeID = teleport->getTeleportSceneModeID();
+    if (hud() && hud()->insistOnReceivedItem()) return; // no other room knows what it is for
     SessionLogic* logic = getSessionLogic();
     if (!logic || !logic->isTeleportToSceneAllowed(sceneID, modeID)) return;
     if (!TranstionCSManager::getInstance().transitionTo(sceneID, modeID) || !isGameSceneIsReadyToOpenNewScene()) return;

@@ -166,6 +166,19 @@ TEST_F(Phone, whoCannotPayForAReplyMayPutThePhoneAway) {
     EXPECT_TRUE(callBack()) << "the phone was still on its way down";
 }
 
+// The story may begin it while the phone lies open on anything.
+TEST_F(Phone, aConversationThatThePlayerBeginsLeavesTheExitAndShowsWhereHeIsWaitingForIt) {
+    ASSERT_TRUE(begin());
+    const auto start = [](const char* block) { sight::hud()->getSessionLogic()->runAbonentPlayableBlock("TEST_MUM", block); };
+    ASSERT_TRUE(play("tap btn_phone\nwait"));
+    start("BYE");
+    ASSERT_TRUE(play("tap btn_exit\nwait"));
+    EXPECT_FALSE(gui().isPhoneOpen());
+    ASSERT_TRUE(play("tap btn_phone btn_messages chats_list/TEST_MUM\nwait"));
+    start("BYE");
+    EXPECT_TRUE(play("forget messages\nexpect TEST_MUM@BYE@END"));
+}
+
 TEST_F(Phone, whatIsUnknownIsLoggedAndLocksNothing) {
     ASSERT_TRUE(begin());
     gui().openScreenWithParamsExternal(PGST_CAMERA, BValue::Map{{"template", "NO_SUCH"}});

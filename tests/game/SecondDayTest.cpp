@@ -2,6 +2,7 @@
 
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Quests/QuestsManager.h"
 #include "Classes/Story/StoryLine.h"
 #include "tests/game/GameTest.h"
 
@@ -76,6 +77,13 @@ TEST_F(SecondDayTest, theFirstMemoryOpensThoughThePhoneWasOutAsItsTimeCame) {
     game().pass(5);
     player().ignoring.erase("phone");
     EXPECT_TRUE(play("go BACKYARD"));
+}
+
+TEST_F(SecondDayTest, thePanelNamesQsErrandThoughDinnerIsStillToCome) {
+    options.storyJump = "CH9";
+    ASSERT_TRUE(start());
+    reach({"CH9_RUB_BED_TCHD", "RAZORE_FIRST@CHOICE", "DLG_CH9_D04@END", "DLG_CH9_D10@END", "DLG_CH9_D05@END", "SKETCHBOOK@TAKEN", "BB_9_04@END"});
+    EXPECT_THAT(QuestsManager::getInstance().getActiveContent().objectives, testing::ElementsAre("OBJECTIVE_9_2_7"));
 }
 
 } // namespace

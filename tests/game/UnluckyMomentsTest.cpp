@@ -16,6 +16,7 @@
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Phone/Map/PhoneMapScreen.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Quests/QuestsVisualisationOrderController.h"
 #include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Story/StoryLine.h"
@@ -29,6 +30,7 @@ namespace {
 
 struct UnluckyMomentsTest : GameTest {
     static PlayerProfile& profile() { return PlayerProfile::getInstance(); }
+    static void setEnergy(int energy) { InventorySystem::getInstance().setEnergy(energy, eEnergyOperationType::SET_BY_DEBUG); }
     template <class Game> static const Game& puzzle() { return dynamic_cast<const Game&>(*walker::openPuzzle()); }
 
     testing::AssertionResult showsText(const std::string& text) {
@@ -101,6 +103,32 @@ TEST_F(UnluckyMomentsTest, nobodyStaysBehindInTheMemorysPatio) {
     EXPECT_EQ(sight::sceneID(), place);
 }
 
+TEST_F(UnluckyMomentsTest, noActEndsUnseenBehindThePlayer) {
+    options.storyJump = "CH40";
+    ASSERT_TRUE(start());
+    MemoriesManager::getInstance().playMemoryAct("MEM_RAZORE", "ACT_3", true);
+    ASSERT_TRUE(play("expect scene BASEMENT_HALL\nwait"));
+    reach({"CS_MEM_RAZORE_BLACKMAILS_VOVIR@END", "BB_M_03_18@END", "DLG_MEM3_D4@END"});
+    profile().setSceneUnlock("CORRIDOR", true);
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(open("STUDY", "MEM_RAZORE_N"));
+    ASSERT_TRUE(showsText("BB_M_03_05"));
+    ASSERT_TRUE(play("go CORRIDOR\nwait 3"));
+    player().ignoring.clear();
+    EXPECT_TRUE(MemoriesManager::getInstance().isCurrentlyInMemories());
+    EXPECT_TRUE(play("hint STUDY\ngo STUDY\nexpect chapter CH40"));
+}
+
+// He would have the snack, and find nobody in the club room after it.
+TEST_F(UnluckyMomentsTest, zodCannotRaidTheColdRoomBeforeHisNightcap) {
+    options.storyJump = "CH40";
+    ASSERT_TRUE(start());
+    MemoriesManager::getInstance().playMemoryAct("MEM_ZOD", "ACT_2", true);
+    ASSERT_TRUE(play("expect BB_M_04_03@END\ngo GARDEN\nwait"));
+    EXPECT_FALSE(profile().isSceneUnlock("DINNING_HALL"));
+    EXPECT_TRUE(play("go SAFARI\ntap cr_cu_glass_whiskey cr_bottle\nexpect BB_M_04_04@END\ngo DINNING_HALL"));
+}
+
 // --- A room is left under a text
 
 TEST_F(UnluckyMomentsTest, whatWouldFollowTheTextCountsAsReadForWhoeverWalksOff) {
@@ -171,17 +199,44 @@ TEST_F(UnluckyMomentsTest, theDoorTakesBothInsigniasThoughTheGameEndedBeforeItHa
     EXPECT_TRUE(play("tap cr_cu_door\nexpect BB_17_35@END\ntap cr_ring\nturn anim_outer_circle by cr_outer_circle to 180\nturn anim_inner_circle by cr_inner_circle to 180\nexpect BB_17_36@END"));
 }
 
-TEST_F(UnluckyMomentsTest, theCourtyardFollowsHoweverSoonTheKnifeIsCarriedOff) {
+TEST_F(UnluckyMomentsTest, theStoryFollowsHoweverSoonAFindIsCarriedOff) {
     options.storyJump = "CH19";
     ASSERT_TRUE(start());
-    reach({"KAT_LATER@CHOICE"});
-    ASSERT_TRUE(open("CASTLE_SUITE", "CH19"));
-    InventorySystem::getInstance().addReceivedItemID("ADMIRALS_KNIFE");
-    sight::hud()->showPickUpReceivedItemAnim();
-    player().ignoring = {"texts"};
-    ASSERT_TRUE(showsText("BB_19_06"));
-    ASSERT_TRUE(play("go COURTYARD"));
-    EXPECT_TRUE(StoryLine::getInstance().isPointReached("BB_19_07@END"));
+    const struct {
+        const char *scene, *mode;
+        std::initializer_list<const char*> points;
+        const char *item, *text, *way, *next;
+    } finds[] = {
+        {"SAFARI", "CH27", {"TELL_ZOD@CHOICE", "DLG_CH27_D05@END", "CS_SPEAKING_OUT_LOUD_B@END", "BB_27_04@END"}, "FAKE_NAIL", "BB_27_05", "GARDEN", "BB_27_06@END"},
+        {"CASTLE_SUITE", "CH19", {"KAT_LATER@CHOICE"}, "ADMIRALS_KNIFE", "BB_19_06", "COURTYARD", "BB_19_07@END"},
+    };
+    for (const auto& find : finds) {
+        reach(find.points);
+        profile().setSceneUnlock(find.way, true);
+        ASSERT_TRUE(open(find.scene, find.mode));
+        InventorySystem::getInstance().addReceivedItemID(find.item);
+        sight::hud()->showPickUpReceivedItemAnim();
+        player().ignoring = {"texts"};
+        ASSERT_TRUE(showsText(find.text));
+        ASSERT_TRUE(did(player().go(find.way)));
+        player().ignoring.clear();
+        EXPECT_TRUE(StoryLine::getInstance().isPointReached(find.next)) << find.scene;
+    }
+}
+
+// The panel that names the next task keeps a find waiting for a while, and only the room where it was made knows what it is for.
+TEST_F(UnluckyMomentsTest, aFindIsTakenBeforeThePlayerLeavesHoweverSoonHeWantsTo) {
+    options.storyJump = "CH19";
+    ASSERT_TRUE(start());
+    reach({"KAT_NOW@CHOICE", "DLG_CH19_04@END", "DLG_CH19_06@END", "HO_WORKSHOP@TPL_4@COMPLETE", "PETRI_DISH@TAKEN", "PETRI_DISH@USED", "DLG_CH19_10@END", "TT_CH19_01@END",
+           "CS_ONE_PUNCH@END"});
+    ASSERT_TRUE(open("WORKSHOP", "CH19"));
+    player().restsFor = walker::GameRun::frameTime;
+    player().ignoring = {"texts", "badges"};
+    ASSERT_TRUE(play("expect DLG_CH19_11@END\ntap cr_cu_cell_accelerator cr_big_btn_lighted cr_petri_dish"));
+    ASSERT_TRUE(sight::hud()->getElement<QuestsVisualisationOrderController>(MGE_QUESTS)->isAutoUpdateActive());
+    ASSERT_TRUE(play("go BASEMENT_HALL\nexpect item CULTIVATED_CELLS"));
+    EXPECT_TRUE(play("go WORKSHOP\nuse CULTIVATED_CELLS on cr_cells_consumer"));
 }
 
 TEST_F(UnluckyMomentsTest, whoLeftUnderTheTextThatShutsAWayFindsItShutOnReturning) {
@@ -200,6 +255,38 @@ TEST_F(UnluckyMomentsTest, whoLeftUnderTheTextThatShutsAWayFindsItShutOnReturnin
         ASSERT_TRUE(open(room.scene, room.mode));
         EXPECT_FALSE(profile().isSceneUnlock(room.way)) << room.scene;
     }
+}
+
+// --- Energy
+
+TEST_F(UnluckyMomentsTest, aMessageThatCouldNotBePaidForIsAnsweredWhereItCame) {
+    options.storyJump = "CH8";
+    ASSERT_TRUE(start());
+    reach({"DLG_CH8_D09@END", "BB_8_05@END", "BB_8_28@END"});
+    setEnergy(1);
+    player().ignoring = {"messages", "phone"};
+    ASSERT_TRUE(open("GAME_ROOM", "CH8"));
+    ASSERT_TRUE(play("tap chats_list/ZIVUZ\nwait\ntap text_field\nwait\nhold variant_tmp_btn 0.5\nwait\ntap btn_exit\ngo PARLOR"));
+    setEnergy(100);
+    player().ignoring.clear();
+    EXPECT_TRUE(play("hint GAME_ROOM\ngo GAME_ROOM\nexpect ZIVUZ@BLOCK_ID3@END\ngo PARLOR\nexpect chapter CH9"));
+}
+
+TEST_F(UnluckyMomentsTest, whatHasBeenPaidForOpensWithoutEnergy) {
+    options.storyJump = "CH24";
+    ASSERT_TRUE(start());
+    reach({"DLG_CH24_01@END"});
+    ASSERT_TRUE(open("GARDEN", "CH24"));
+    ASSERT_TRUE(play("tap cr_mg\nexpect scene MG_NETWORK_LOGIN\ngo GARDEN"));
+    setEnergy(0);
+    EXPECT_TRUE(play("tap cr_mg\nexpect scene MG_NETWORK_LOGIN"));
+
+    reach({"DLG_CH30_D06@END"});
+    ASSERT_TRUE(open("CLIFFSIDE", "CH30"));
+    ASSERT_TRUE(play("expect DLG_CH30_D07@END"));
+    setEnergy(5);
+    ASSERT_TRUE(InventorySystem::getInstance().payForCutScene("CS_BEHIND_LOCKED_DOOR")); // the game has ended in the middle of it
+    EXPECT_TRUE(play("tap cr_starship_suite_fake\nexpect CS_BEHIND_LOCKED_DOOR@END"));
 }
 
 // --- From chapter to chapter

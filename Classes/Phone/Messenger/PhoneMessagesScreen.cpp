@@ -1,6 +1,8 @@
 #include "Classes/Phone/Messenger/PhoneMessagesScreen.h"
 
 #include "Classes/Gui/GuiClasses.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Phone/MessagesManager.h"
 #include "engine/core/Log.h"
@@ -14,6 +16,7 @@ constexpr int switchTag = 0;
 constexpr const char* switchLock = "MESSAGES_SCREEN_LOCK";
 
 MessagesManager& messages() { return MessagesManager::getInstance(); }
+IMainSessionGui* hud() { return GuiManager::getInstance().getMainGui(); }
 
 // Answers how long it takes.
 float slide(Node& screen, const std::string& track) {
@@ -33,7 +36,10 @@ PhoneMessagesScreen::PhoneMessagesScreen(const std::string& id) : BaseGuiLayer(i
     messages().addMessagesManagerListener(this);
 }
 
-PhoneMessagesScreen::~PhoneMessagesScreen() { messages().delMessagesManagerListener(this); }
+PhoneMessagesScreen::~PhoneMessagesScreen() {
+    messages().delMessagesManagerListener(this);
+    if (hud()) hud()->delMainGuiListener(this);
+}
 
 void PhoneMessagesScreen::onSetupCompleted() {
     defaultScreen_ = createConversationScreen();
@@ -167,10 +173,23 @@ void PhoneMessagesScreen::onStartAbonentPlayableBlock(const sAbonentConversation
     if (!screen) return;
     contactScreens_[conversation.abonentId] = screen;
     screen->runAbonentPlayableBlock(conversation, *block);
-    phone_->setButtonVisible(PGB_EXIT, false, PGST_MESSAGES);
-    phone_->setButtonLocked(PGB_EXIT, true, PGST_MESSAGES);
+    if (hud()) hud()->addMainGuiListener(this);
     // A fresh message from the contact is for the player to find.
     if (!block->firstMsgFromAbonent || !block->selectedVars.empty()) pendingContactID_ = conversation.abonentId;
+    // Who is looking at something else may put the phone away first.
+    if (phone_->getCurrentScreenType() != PGST_MESSAGES) return;
+    phone_->setButtonVisible(PGB_EXIT, false, PGST_MESSAGES);
+    phone_->setButtonLocked(PGB_EXIT, true, PGST_MESSAGES);
+    restoreScreensStartState();
+    if (phone_->isPhoneOpen()) onPhoneGuiOpened();
+}
+
+// The room goes on when it is answered, and begins it again from the last reply. No other room would know what to do.
+void PhoneMessagesScreen::onSceneStartClosing() {
+    const std::string contactID = getRunningContactID();
+    if (contactID.empty() || !phone_ || phone_->isPhoneOpen()) return;
+    removeContactScreen(contactID);
+    messages().abonentMessagesReaded(contactID);
 }
 
 void PhoneMessagesScreen::onAbonentPlayableBlockCompleted(const sAbonentConversation& conversation, const std::string&) {

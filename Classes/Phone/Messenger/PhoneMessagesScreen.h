@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Gui/Locks/TrackedLocker.h"
+#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Phone/IPhoneScreen.h"
 #include "Classes/Phone/Messenger/ChatsScreen.h"
 #include "Classes/Phone/Messenger/ConversationScreen.h"
@@ -8,7 +9,8 @@
 // The messenger. It slides between the list of chats and a conversation: one screen is for browsing them all, and a contact whose
 // block is being played has one of their own.
 class PhoneMessagesScreen : public BaseGuiLayer, public IPhoneScreen,
-                            private ChatsScreenListener, private ConversationScreenListener, private MessagesManagerListener {
+                            private ChatsScreenListener, private ConversationScreenListener, private MessagesManagerListener,
+                            private MainSessionGuiListener {
 public:
     explicit PhoneMessagesScreen(const std::string& id);
 
@@ -54,6 +56,7 @@ private:
     void onAbonentPlayableBlockCompleted(const sAbonentConversation& conversation, const std::string& blockID) override;
     void onAbonentReceiveNewMsg(const sAbonentConversation& conversation) override;
     void onAbonentMessagesReaded(const sAbonentConversation& conversation) override;
+    void onSceneStartClosing() override;
 
     phone::Templates templates_{*this};
     ChatsScreen* chats_ = nullptr;

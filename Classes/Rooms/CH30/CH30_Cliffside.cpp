@@ -32,7 +32,9 @@ class CH30_Cliffside : public LC_Cliffside {
     }
 
     void onCatcherClickUp(Name catcher) override {
-        if (catcher == "cr_starship_suite_fake" && inventory().checkEnergy({eEnergyOperationType::PAY_FOR_CUTSCENE})) runCSPlayer("CS_BEHIND_LOCKED_DOOR");
+        if (catcher != "cr_starship_suite_fake") return;
+        const bool isPaid = inventory().isCutSceneViewPayed("CS_BEHIND_LOCKED_DOOR");
+        if (isPaid || inventory().checkEnergy({eEnergyOperationType::PAY_FOR_CUTSCENE})) runCSPlayer("CS_BEHIND_LOCKED_DOOR");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -53,8 +53,8 @@ class MEM_DIRUZO_Courtyard : public MemoryScene<LC_Courtyard> {
         if (text == "BB_M_05_02") showStoryBBT("BB_M_05_03");
         if (text != "BB_M_05_03") return;
         unlockScene("POOL_PATIO");
-        teleportToScene("POOL_PATIO", "MEM_DIRUZO_D");
         showTitleCard("TT_MEM_M_01");
+        teleportToScene("POOL_PATIO", "MEM_DIRUZO_D");
     }
 
     void onCSEnded(Name cutscene) override {

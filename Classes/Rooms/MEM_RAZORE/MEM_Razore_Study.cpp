@@ -24,7 +24,7 @@ class MEM_Razore_Study : public MemoryScene<LC_Study> {
             if (before("BB_M_03_05@END")) return showStoryBBT("BB_M_03_05");
             if (before("BB_M_03_33@END")) return showStoryBBT("BB_M_03_33");
             if (before("BB_M_03_19@END")) return showStoryBBT("BB_M_03_19");
-            finishAct();
+            if (!isBeingLeft()) finishAct();
         }
     }
 

@@ -1,4 +1,5 @@
 #include "Classes/Locations/House/LC_ClubRoom.h"
+#include "Classes/Rooms/MEM_ZOD/ZodsNight.h"
 #include "Classes/Rooms/MemoryScene.h"
 
 // Diruzo can't sleep either. Zod fetches the whiskey, and they drink to it.
@@ -84,7 +85,9 @@ class MEM_ZOD_ClubRoom : public MemoryScene<LC_ClubRoom> {
 
     void onDialogCompleted(Name dialog) override {
         if (dialog == "DLG_MEM4_D4") updateSceneStaticState();
-        if (dialog == "DLG_MEM4_D5") continueStory();
+        if (dialog != "DLG_MEM4_D5") return;
+        zodsNight.set(after("BUSINESS@CHOICE") ? ZodsNight::Alliance : ZodsNight::Beginning);
+        continueStory();
     }
 
     void onCSFinishShowLastPage(Name cutscene) override {

@@ -1,4 +1,5 @@
 #include "Classes/Locations/House/LC_Safari.h"
+#include "Classes/Rooms/MEM_ZOD/ZodsNight.h"
 #include "Classes/Rooms/MemoryScene.h"
 #include "engine/core/Random.h"
 
@@ -64,16 +65,11 @@ class MEM_Zod_SafariSuite : public MemoryScene<LC_Safari> {
 
     void onItemReceivedWndClosed() override { runSceneCustomScroll(0.1f, scroll); }
 
-    // An act that doesn't know how the night ended draws its answer.
+    // Who doesn't know how the night ended draws the answer.
     void onSceneCustomScrollFinished(Name point) override {
-        if (point != scroll || !memories().isCurrentlyInMemories()) return;
-        if (before("DLG_MEM4_D5@END")) {
-            if (isAct(3)) runStoryDialog(engine::randomInt(0, 1) == 1 ? "DLG_MEM4_D6A" : "DLG_MEM4_D6B");
-        } else if (after("BUSINESS@CHOICE")) {
-            runStoryDialog("DLG_MEM4_D6A");
-        } else if (after("RELATIONSHIP@CHOICE")) {
-            runStoryDialog("DLG_MEM4_D6B");
-        }
+        if (point != scroll || !isAct(3)) return;
+        const bool areAllies = zodsNight == ZodsNight::Unknown ? engine::randomInt(0, 1) == 1 : zodsNight == ZodsNight::Alliance;
+        runStoryDialog(areAllies ? "DLG_MEM4_D6A" : "DLG_MEM4_D6B");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -202,10 +202,10 @@ void LCSessionLogic::countAsRead(const std::string& textID, bool reportPoints) {
     moment_ = before;
 }
 
-// What such a flag keeps from happening twice would happen unseen. It ends the reading.
+// What such a flag keeps from happening twice would happen unseen. If it is still to come, it ends the reading.
 bool LCSessionLogic::once(const Flag& flag) {
     if (moment_ != Moment::ReadingStep && moment_ != Moment::ReadingStepOver) return SessionLogic::once(flag);
-    moment_ = Moment::ReadingStepOver;
+    if (!flag) moment_ = Moment::ReadingStepOver;
     return false;
 }
 
