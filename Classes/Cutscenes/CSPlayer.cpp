@@ -7,6 +7,7 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Dialogs/DialogHistory.h"
 #include "Classes/Director/GameDirector.h"
+#include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Gui/NodeHelper.h"
@@ -129,6 +130,8 @@ void CSPlayer::run(CSResourcesPreloader* preloader) {
     setResLoader(preloader);
     tell(&CSPlayerListener::onCSStarted);
     runPlayerShowAnimation();
+    const BaseWindow* question = GuiManager::getInstance().findWindow("WND_QUIT_GAME");
+    if (question && (question->checkState(WS_OPENING) || question->checkState(WS_OPENED))) onQuitGameWindowStartOpening();
 }
 
 void CSPlayer::runPlayerShowAnimation() {
@@ -210,11 +213,13 @@ void CSPlayer::playFadeOutTransitionSound() {
 // --- Under the question whether to quit, the page stands still
 
 void CSPlayer::onQuitGameWindowStartOpening() {
+    pause();
     SceneHelper::recursiveApplyFuncForNodes(this, &Node::pause, pausedLevels);
     pauseAllSounds();
 }
 
 void CSPlayer::onQuitGameWindowStartClosing() {
+    resume();
     SceneHelper::recursiveApplyFuncForNodes(this, &Node::resume, pausedLevels);
     resumeAllSounds();
 }

@@ -133,6 +133,7 @@ void GameDirector::onBeforeLoadNewPlayer() {
     if (!playerId_.empty() && playerId_ != player) InventorySystem::getInstance().dropPendingOperations();
     playerId_ = player;
     languageChanged_ = false; // this reload is needed whole
+    if (gameScene_) openLoadingScene(); // his data may take a while
 }
 
 void GameDirector::onServerSessionSeccess() {

@@ -65,7 +65,10 @@ void GameDirector::processStoryJumpPoint(const sPoint& point) {
     communicator_->applyStoryJump(getStoryJumpInfoFromString(point.value.getString(), '@', false), [this, leavesMemory, id = point.id](bool done) {
         if (done) return communicator_->removePoint(id);
         // The point stays with the server, for the next start.
-        if (leavesMemory) reloadProgress(true);
+        if (leavesMemory) {
+            reloadProgress(true);
+            MemoriesManager::returnHudToStory();
+        }
         if (gameScene_) openLastVisitedStoryScene();
     });
 }

@@ -164,9 +164,11 @@ void GameDirector::updateDaysInRowAchievement() {
     const int64_t now = getCurrentTime(), first = profile.getFirstPlayedTime();
     const auto sinceFirst = static_cast<double>(PushNotificationsManager::calculateMidnightTime(now) - PushNotificationsManager::calculateMidnightTime(first ? first : now));
     const int day = static_cast<int>(std::lround(sinceFirst / (24 * 60 * 60))) + 1;
-    const int daysSince = day - profile.getIntFromTag("ACHIEVEMENTS", "LAST_SAVED_DAY", 0);
+    // Earlier versions counted days of 24 hours from the first.
+    const int last = profile.getIntFromTag("ACHIEVEMENTS", "LAST_DAY", 0);
+    const int daysSince = last ? day - last : profile.getCurrentPlayedDay() - profile.getIntFromTag("ACHIEVEMENTS", "LAST_SAVED_DAY", 0);
     if (daysSince == 0) return;
     if (daysSince > 1) achievements.reset(id);
     if (daysSince > 0) achievements.achieve(id); // else the clock was ahead
-    profile.setIntToTag("ACHIEVEMENTS", "LAST_SAVED_DAY", day);
+    profile.setIntToTag("ACHIEVEMENTS", "LAST_DAY", day);
 }

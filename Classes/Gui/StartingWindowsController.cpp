@@ -13,8 +13,10 @@ void StartingWindowsController::pushStartingWindowToQueue(const StartingWindow& 
 
 void StartingWindowsController::handleNextWindow() {
     if (startingWindowsQueue_.empty()) return TutorialsSystem::getInstance().runDelayedTutorial();
-    const StartingWindow entry = startingWindowsQueue_.front();
-    if (entry->handler && !entry->handler->mayShowStartingWindow()) return;
+    // One that has to wait doesn't keep another's back.
+    const auto next = std::ranges::find_if(startingWindowsQueue_, [](const StartingWindow& due) { return !due->handler || due->handler->mayShowStartingWindow(); });
+    if (next == startingWindowsQueue_.end()) return;
+    const StartingWindow entry = *next;
     isHandlingStarted_ = true;
     if (entry->handler && !entry->handler->isAlreadyHandlingWindow(entry)) entry->handler->handleStartingWindowShow(entry);
 }

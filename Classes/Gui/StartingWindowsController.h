@@ -41,7 +41,7 @@ struct sStartingWindowShowData {
 using StartingWindow = std::shared_ptr<sStartingWindowShowData>;
 
 // The queue of the windows that are due when a scene has settled. It hands them back to their handlers one at a time,
-// and each stays at the front until its handler is done with it.
+// and each stays in it until its handler is done with it.
 class StartingWindowsController {
 public:
     virtual ~StartingWindowsController() = default;

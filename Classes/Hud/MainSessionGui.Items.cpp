@@ -29,14 +29,15 @@ void MainSessionGui::setIBItemDragTutorialModeEnabled(bool enabled) {
 void MainSessionGui::showPickUpReceivedItemAnim() {
     InventoryBar* bar = inventoryBar();
     if (!bar || !bar->isExistPickUpReceivedItem()) return;
-    if (!isDialogActive()) {
+    const auto isInPlainView = [this] { return !isDialogActive() && !isPhoneGuiOpened() && pauseReasons_.empty(); };
+    if (isInPlainView()) {
         if (bar->showPickUpReceivedItemAnim()) switcher_.switchViewStateTo(MGVS_EMPTY);
         return;
     }
     // It doesn't burst into a talk, and comes when that is over; over the memories' map, which may end it, there is no room to give it in.
-    schedule("item_awaits_talk", [this](float) {
-        if (isDialogActive() || !sceneAppeared_ || !sessionLogic_) return;
-        unschedule("item_awaits_talk");
+    schedule("item_awaits_view", [this, isInPlainView](float) {
+        if (!isInPlainView() || !sceneAppeared_ || !sessionLogic_) return;
+        unschedule("item_awaits_view");
         showPickUpReceivedItemAnim();
     });
 }

@@ -92,7 +92,6 @@ void MainSessionGui::checkAvailableStartingWindows() {
 }
 
 void MainSessionGui::checkNeedToShowWindowsByInGameLink(bool handleNow) {
-    if (MemoriesManager::getInstance().isCurrentlyInMemoriesHO()) return; // its clock would run on; the next room asks again
     switch (AdsManager::getInstance().getCurrentInGameLink()) {
     case IGL_SHOP: pushStartingWindowToQueue(SWT_LINK_TO_STORE); break;
     case IGL_SHOP_HINT: pushStartingWindowToQueue(SWT_LINK_TO_HINTS); break;
@@ -172,10 +171,10 @@ void MainSessionGui::onTutorialRemoved(const std::string&) {
 
 // Whoever is being taught something couldn't close a window over that; the menu and "no energy" may be teaching, too. The queue goes on
 // as they close, and after the lesson. A room that has locked itself may be waiting for just this window. Nor is there a scene to go on
-// with over the memories' map; the next one asks.
+// with over the memories' map; the next one asks. In their rounds the clock would run on.
 bool MainSessionGui::mayShowStartingWindow() const {
     const GuiManager& windows = GuiManager::getInstance();
-    return sceneAppeared_ && session() && !infoBadgeLocks_.contains("TUTORIAL") && windows.checkWindowState("WND_PAUSE", WS_CLOSED) &&
+    return sceneAppeared_ && session() && !memoriesGame() && !infoBadgeLocks_.contains("TUTORIAL") && windows.checkWindowState("WND_PAUSE", WS_CLOSED) &&
            windows.checkWindowState("WND_NO_ENERGY", WS_CLOSED);
 }
 
@@ -203,7 +202,9 @@ void MainSessionGui::handleStartingWindowShowInternal(const StartingWindow& entr
     case SWT_ENERGY_BANK_INTRO: openWindow("WND_ENERGY_BANK_INTRO"); break;
     case SWT_MEMORY_STORY_POPUP: windows.showMemStoryPopup(entry->params["name"].getString()); break;
     case SWT_BONUS_ENERGY: GuiManager::setupBonusEnergyWindow(); break;
-    case SWT_SPECIAL_OFFER: openNotShownSOfferWindow(); break;
+    case SWT_SPECIAL_OFFER:
+        if (isNeedToShowSpecialOfferPopUp()) openNotShownSOfferWindow(); // it may have been taken in the store meanwhile
+        break;
     case SWT_SEASON_OFFER: windows.openSeasonOfferWnd(); break;
     case SWT_ENERGY_REMINDER:
         openWindow("WND_NOTIFICATIONS_ON_BIG");

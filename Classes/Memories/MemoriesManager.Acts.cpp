@@ -206,11 +206,15 @@ void MemoriesManager::returnToStory(bool silent) {
     profile().switchChapter(chapter, !withCard, false, true, false);
     if (!silent) GuiManager::getInstance().saveWindowsForReopen({{"WND_PAUSE", BValue::Map{{"open_memories", true}, {"show_labels_near_buttons", false}}}});
     GameDirector::getInstance().reloadProgress(true);
-    if (IMainSessionGui* gui = hud()) {
-        setEnergyButtonEnabled(*gui, true);
-        if (!silent) gui->updateInventoryBar();
-        gui->removeBlackBar();
-    }
+    returnHudToStory();
     GameDirector::getInstance().openGameScene(location, "", true);
     showQuestsAsExploring(CollectiblesManager::getInstance().isExplorationModeOn());
+}
+
+void MemoriesManager::returnHudToStory() {
+    IMainSessionGui* gui = hud();
+    if (!gui) return;
+    setEnergyButtonEnabled(*gui, true);
+    gui->updateInventoryBar();
+    gui->removeBlackBar();
 }

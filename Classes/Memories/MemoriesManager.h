@@ -119,6 +119,8 @@ public:
     // Once its end point is reached: on to the next act if that is bought, and else back to the story.
     void finishMemoriesAct();
     void returnToStory(bool silent);
+    // What a memory has changed of it.
+    static void returnHudToStory();
 
     std::string getStartSceneID(ID memory, ID act) const { return find(memory, act) ? find(memory, act)->startSceneId : ""; }
     std::string getStartSceneMode(ID memory, ID act) const;

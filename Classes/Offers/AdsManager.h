@@ -94,7 +94,10 @@ public:
     void setEnergyBankRewardState(eEnergyBankRewardState state);
     eEndGameRewardState getEndGameRewardState() const;
     void setEndGameRewardState(eEndGameRewardState state);
-    void setPushRewardAvailable(bool available) { pushRewardAvailable_ = available; }
+    void setPushRewardAvailable(bool available) {
+        pushRewardAvailable_ = available;
+        if (available) announceReward();
+    }
     bool isPushRewardAvailable() const { return pushRewardAvailable_; }
     // Not for the bonus after an absence, which the inventory has paid by the time its popup shows.
     void receivePushReward();

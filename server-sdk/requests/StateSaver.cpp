@@ -115,7 +115,7 @@ void StateSaver::Clear() {
     DoSave(left);
 }
 
-void StateSaver::Keep(RequestBuilder& builder, bool sessionEnds) {
+void StateSaver::Keep(RequestBuilder& builder, bool sessionEnds, bool isLast) {
     Context::SessionData& session = *GetSession()->GetSessionData();
     for (Json& batch : Describe(builder, false)) {
         // The counting begins anew with the next session, but this batch belongs to the one that ends.
@@ -124,7 +124,7 @@ void StateSaver::Keep(RequestBuilder& builder, bool sessionEnds) {
             batch["ri"] = session.GetIndex();
         }
         AddPlayerAndSession(batch);
-        kept_.push_back(std::move(batch));
+        (isLast ? keptLast_ : kept_).push_back(std::move(batch));
     }
     if (sessionEnds) reopened_ = false;
 }
@@ -132,6 +132,7 @@ void StateSaver::Keep(RequestBuilder& builder, bool sessionEnds) {
 void StateSaver::ReplaceKept(RequestBuilder& next) {
     if (!reopened_ || Describe(next, false).empty()) return;
     const std::string player = GetSession()->GetPlayerIdentifier(true);
+    std::ranges::move(std::exchange(keptLast_, {}), std::back_inserter(kept_));
     for (Json& batch : std::exchange(kept_, {}))
         if (TextOf(batch, "pid") != player) kept_.push_back(std::move(batch)); // nobody else can send it anew
         else if (Json part = SerializablePartOf(std::move(batch)); !part["ccd"].empty()) kept_.push_back(std::move(part));
@@ -140,17 +141,17 @@ void StateSaver::ReplaceKept(RequestBuilder& next) {
 std::vector<Json> StateSaver::Collect() const {
     std::vector<Json> batches = kept_;
     const auto add = [&](const std::vector<RequestBuilder*>& builders, bool onlySerializable) {
-        for (RequestBuilder* builder : builders) {
-            auto described = Describe(*builder, onlySerializable);
-            std::move(described.begin(), described.end(), std::back_inserter(batches));
-        }
+        if (GetSession()->GetPlayerIdentifier(false).empty()) return;
+        for (RequestBuilder* builder : builders)
+            for (Json& batch : Describe(*builder, onlySerializable)) {
+                AddPlayerAndSession(batch);
+                batches.push_back(std::move(batch));
+            }
     };
-    if (!GetSession()->GetPlayerIdentifier(false).empty()) {
-        add(sender_->GetRequestBuilders(), false);
-        add(holder_->GetBuilders(true), true);
-    }
+    add(sender_->GetRequestBuilders(), false);
+    std::ranges::copy(keptLast_, std::back_inserter(batches));
+    add(holder_->GetBuilders(true), true);
     NumberRepetitions(batches);
-    for (size_t i = kept_.size(); i < batches.size(); ++i) AddPlayerAndSession(batches[i]);
     return batches;
 }
 
@@ -203,7 +204,9 @@ std::vector<Json> StateSaver::Describe(RequestBuilder& builder, bool onlySeriali
     }
     if (asItIs) {
         if (std::all_of(commands.begin(), commands.end(), IsExcluded) && builder.GetBlobBuffers().empty()) return {};
-        for (Json& batch : batches) batch["ri"] = GetSession()->GetSessionData()->GetIndex();
+        // By now the session may have counted on.
+        const auto number = NumberOf<std::uint64_t>(MemberOf(builder.GetData()->GetData(), "data"), "ri");
+        for (Json& batch : batches) batch["ri"] = number;
     }
     return batches;
 }

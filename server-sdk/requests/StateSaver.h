@@ -58,8 +58,8 @@ public:
     void SetClearSerializableCommands(bool clear) { clearSerializable_ = clear; }
     // The batch won't be repeated, and there is no verdict on it. It stays in the store until its senders, who hear of
     // that, had the chance to send it anew; its serialisable commands stay for the next start in any case.
-    // A session that stays open needn't reopen for that.
-    void Keep(RequestBuilder& builder, bool sessionEnds = true);
+    // A session that stays open needn't reopen for that. The last one follows what the sender still holds.
+    void Keep(RequestBuilder& builder, bool sessionEnds = true, bool isLast = false);
     // To be called before the next batch is handed over.
     void ReplaceKept(RequestBuilder& next);
 
@@ -80,7 +80,7 @@ private:
     std::string storedState_;              // what lies under the plain key
     std::vector<std::string> storedChunks_; // and under the numbered ones
     std::vector<Json> restorable_;
-    std::vector<Json> kept_;
+    std::vector<Json> kept_, keptLast_;    // before and after what the sender holds
     mutable Json lastSession_ = Json::object(); // "pid" and "sess" of the last batch that had both
     bool reopened_ = false; // since the last session ended that they were kept from
     bool probing_ = false;  // for the server itself, not for what becomes of a batch

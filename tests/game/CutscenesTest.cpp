@@ -133,6 +133,22 @@ TEST_F(CutscenesTest, autoPlayGetsThroughWithoutATap) {
     EXPECT_TRUE(ends(30)) << place();
 }
 
+TEST_F(CutscenesTest, autoPlayWaitsForTheAnswerWhetherToQuit) {
+    options.storyJump = "CH1"; // with comics of several pages
+    ASSERT_TRUE(start());
+    DataManager::getInstance().setComicsAutoPlayEnable(true);
+    ASSERT_TRUE(playInRoom("CS_ZIVUZ_WELCOME") && game().passUntil([&] { return comic->isWaitingForTap(); }));
+    player().pressBackKey();
+    EXPECT_FALSE(ends(40));
+    player().pressBackKey();
+    EXPECT_TRUE(ends(40));
+
+    player().pressBackKey();
+    EXPECT_FALSE(playInRoom("CS_ZIVUZ_WELCOME")) << "its first page comes after the answer";
+    player().pressBackKey();
+    EXPECT_TRUE(ends(40));
+}
+
 TEST_F(CutscenesTest, voicesAndOwnDurationsBringTheNextBubbleButTheLastOneWaits) {
     ASSERT_TRUE(start() && playInRoom("CS_TEST_VOICES"));
     pass(1);

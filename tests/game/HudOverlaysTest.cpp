@@ -259,6 +259,16 @@ TEST_F(HudOverlays, aGiftThatWaitsForTheEndOfATalkStaysOffTheMemoriesMap) {
     EXPECT_TRUE(inventory().getLastReceivedItemID().empty());
 }
 
+TEST_F(HudOverlays, anOfferThatIsTakenInTheStoreDoesntPopUpAfterwards) {
+    ASSERT_TRUE(start("TEST_HALL") && press("btn_menu"));
+    SOffersManager::getInstance().runOfferManually("STARTER_PACK");
+    EXPECT_FALSE(announce(SWT_SPECIAL_OFFER));
+    SOffersManager::getInstance().onPackTaken("STARTER_PACK");
+    player().ignoring = {"WND_SPECIAL_OFFER"};
+    ASSERT_TRUE(play("wait 3"));
+    EXPECT_FALSE(windows().isWindowOpen("WND_SPECIAL_OFFER"));
+}
+
 TEST_F(HudOverlays, aRaceStandsStillWhileTheConnectionIsLost) {
     ASSERT_TRUE(start("MG_FREDDIE_GAME") && play("tap start_btn_cr\nwait"));
     const auto hitsLeft = [] { return dynamic_cast<const MGFreddieGame&>(*walker::openPuzzle()).getHP(); };

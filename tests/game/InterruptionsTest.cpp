@@ -9,8 +9,10 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Hints/SceneAlignmentComp.h"
 #include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventoryBar.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/SOffersManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
@@ -150,7 +152,22 @@ TEST_F(InterruptionsTest, aLessonWaitsForTheMenuAndTheMapOnTheWayBackFromAMemory
     EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_X1"));
 }
 
-TEST_F(InterruptionsTest, noWelcomeOpensOverTheMemoriesMap) {
+TEST_F(InterruptionsTest, aLessonOnHintsCantBePressedAwayBeforeItShows) {
+    options.storyJump = "EXPLORATION_1";
+    ASSERT_TRUE(start() && play("go FOYER"));
+    ASSERT_TRUE(player().await("the first lesson", [] { return tutorials().isTutorialCompleted("COLLECTIBLES_X1"); }) && play("wait"));
+    player().ignoring = {"tutorials"};
+    ASSERT_TRUE(did(player().go(CollectiblesManager::getInstance().getTrackedCollectibleInfo()->locationID)));
+    ASSERT_TRUE(game().passUntil([] { return tutorials().getRunningTutorialID() == "COLLECTIBLES_X2"; }, 5));
+    const int hints = InventorySystem::getInstance().getHintsAmount();
+    pass(1);
+    player().tapNode(*sight::find("btn_hint"));
+    pass(1);
+    EXPECT_EQ(tutorials().getRunningTutorialID(), "COLLECTIBLES_X2");
+    EXPECT_EQ(InventorySystem::getInstance().getHintsAmount(), hints);
+}
+
+TEST_F(InterruptionsTest, noWelcomeOpensOverTheMemoriesMapOrARound) {
     options.storyJump = "EXPLORATION_1";
     launch();
     player().ignoring = {"MEM_Q_POPUP", "WND_EXPLORATION_WELCOME", "WND_PAUSE", "WND_MEMORIES_MENU", "WND_MEMORIES_MAP", "memories-menu", "memories-round"};
@@ -159,6 +176,22 @@ TEST_F(InterruptionsTest, noWelcomeOpensOverTheMemoriesMap) {
     ASSERT_TRUE(opens("WND_MEMORIES_MAP"));
     pass(5);
     EXPECT_FALSE(windows().isWindowOpen("WND_EXPLORATION_WELCOME"));
+    ASSERT_TRUE(play("expect scene HO_MEMORIES\nwait"));
+    pass(10);
+    EXPECT_FALSE(windows().isWindowOpen("WND_EXPLORATION_WELCOME"));
+}
+
+TEST_F(InterruptionsTest, theLessonOnTrackingNeedsTheCollections) {
+    options.storyJump = "EXPLORATION_1";
+    ASSERT_TRUE(start());
+    for (const char* memory : {"MEM_Q", "MEM_BIRD", "MEM_RAZORE", "MEM_ZOD", "MEM_DIRUZO"}) MemoriesManager::getInstance().addShownMemoryPopupID(memory);
+    tutorials().setTutorialCompleted("MEMORIES_BEFORE_HO", true);
+    player().ignoring = {"WND_EXPLORATION_WELCOME"};
+    ASSERT_TRUE(open("FOYER", "EXPLORATION") && opens("WND_EXPLORATION_WELCOME"));
+    AdsManager::getInstance().handleDeeplink("tollmere://shop");
+    player().ignoring.clear();
+    EXPECT_TRUE(play("wait 3\ngo PARLOR\nwait 3"));
+    EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_TRACK"));
 }
 
 // --- The history of dialogs
@@ -290,6 +323,18 @@ TEST_F(InterruptionsTest, theRoomHearsOfAPhotoAlsoWhereThePhoneIsOpen) {
     hud().openPhone(PGST_CAMERA, BValue::Map{{"template", "TEST_SELFIE"}});
     EXPECT_TRUE(room.isCameraOpen);
     hud().delMainGuiListener(&room);
+}
+
+TEST_F(InterruptionsTest, aFindWaitsUntilThePhoneIsPutAway) {
+    options.storyJump = "CH16";
+    ASSERT_TRUE(start() && play("expect BB_16_01@END\ntap cr_cu_brush_hair_mirror cr_mirror\nexpect BB_16_03@END\nclose\ntap cr_cu_table_near_window\nwait"));
+    player().ignoring = {"phone", "gifts"};
+    for (const char* name : {"cr_hairbrush", "btn_phone"}) ASSERT_TRUE(player().tapNode(*sight::find(name)));
+    pass(3);
+    ASSERT_TRUE(hud().isPhoneGuiOpened());
+    EXPECT_FALSE(hud().getElement<InventoryBar>(MGE_BAR_INVENTORY)->getReceivedItemButton());
+    player().ignoring.clear();
+    EXPECT_TRUE(play("expect item HAIRBRUSH"));
 }
 
 TEST_F(InterruptionsTest, whoLacksTheEnergyForAReplyCanPutThePhoneAway) {

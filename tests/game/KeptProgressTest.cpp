@@ -128,6 +128,25 @@ TEST_F(KeptProgress, theSessionThatOpensWhileHeIsAwayStaysOpen) {
     EXPECT_TRUE(sends());
 }
 
+// The answer to what he had played before is still awaited.
+TEST_F(KeptProgress, whatHePlaysWhileTheSessionOpensCountsAfterTheRest) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start() && sends());
+        game().server().inject(Fault::Silence, -1);
+        game().setWaitsForServer(false);
+        profile().setIntToTag("GLOBAL", "deed", 1);
+        link().forceSendRequest({}, {});
+        VXN::Context::Session& session = *link().getVXNManager()->GetSession();
+        session.Reopen(false);
+        ASSERT_TRUE(game().passUntil([&] { return session.GetState() == VXN::Context::Session::State::Connecting; }));
+        profile().setIntToTag("GLOBAL", "deed", 2);
+        leavesForGood();
+    });
+    ASSERT_TRUE(start());
+    EXPECT_EQ(deed(), 2);
+    EXPECT_TRUE(game().server().journal().front().repeated) << "the server had carried it out";
+}
+
 // What he spends meanwhile tells the server an amount without the reward in it.
 TEST_F(KeptProgress, aLateVideoPaysAPlayerWhoPlaysOnAndLetsTheNextGiftCome) {
     options.energy = 10;
@@ -260,6 +279,19 @@ TEST_F(KeptProgress, aPuzzleIsAsItWasLeftForAMemory) {
     EXPECT_EQ(tile().node->getPosition(), tile().finalPoint);
 }
 
+TEST_F(KeptProgress, aJumpThatIsRefusedInAMemoryLeavesTheStorysHud) {
+    ASSERT_TRUE(startRemembering());
+    reach({"INVENTORY_BAR_UNLOCK"});
+    inventory().addItem("LOCKER_KEY", {});
+    ASSERT_TRUE(play("tap btn_menu\n" + toAct));
+    game().server().inject(Fault::CommandRejected, 1, {{"command", "reset_for_sj"}});
+    game().server().service().addPoint("chp:TEST_UPSTAIRS@" + std::string(60, 'A'));
+    ASSERT_TRUE(sends() && play("expect scene TEST_START\nwait"));
+    EXPECT_TRUE(hud()->isIntentoryItemInVisibleArea("LOCKER_KEY"));
+    EXPECT_TRUE(play("tap btn_energy") && game().passUntil([] { return windows().isWindowOpen(storeWindow); }, 5));
+    takeErrors();
+}
+
 TEST_F(KeptProgress, whatWasPlayedBeforeAForcedUpdateIsThereAfterIt) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start() && sends());
@@ -354,6 +386,20 @@ TEST_F(KeptProgress, whoFollowsTheNotificationFindsItsGift) {
     EXPECT_EQ(inventory().getEnergy(), 300 + 20);
 }
 
+// To a game that is still open.
+TEST_F(KeptProgress, whoComesBackToItIsToldOfTheNotificationsGift) {
+    options.energy = 300;
+    ASSERT_TRUE(start());
+    player().ignoring = {"rewards"};
+    director().onBeforeLostFocus();
+    director().onLostFocus();
+    profile().savePlayerLastSessionFinishTime(serverTime() - 2 * 86400);
+    director().onGainFocus();
+    link().getVXNManager()->GetSession()->Reopen(false);
+    ASSERT_TRUE(game().passUntil([] { return inventory().getEnergy() == 300 + 20; }, 60));
+    EXPECT_TRUE(game().passUntil([] { return sight::find("complete_btn"); }, 10));
+}
+
 TEST_F(KeptProgress, whoComesEveryDayHasntStayedAway) {
     options.energy = 300;
     inAnEarlierLife([&] {
@@ -376,6 +422,19 @@ TEST_F(KeptProgress, threeDaysInARowAreThreeAtAnyHour) {
         director().updateDaysInRowAchievement();
     }
     EXPECT_EQ(daysInARow(), 3);
+}
+
+// It counted days of 24 hours from the first.
+TEST_F(KeptProgress, anEarlierVersionsDaysInARowGoOn) {
+    ASSERT_TRUE(start());
+    const auto daysInARow = [] { return dynamic_cast<ListedAchievement&>(*AchievementsManager::getInstance().getAchievementObject("ACH_DAYS_ROW")).getStages()[0].actual.progress; };
+    ASSERT_EQ(daysInARow(), 1);
+    const int64_t midnight = PushNotificationsManager::calculateMidnightTime(serverTime());
+    profile().setIntToTag("STATIC_VAR", "FIRST_PLAY_TIME", static_cast<int>(midnight - 2 * 86400 - 1));
+    profile().setIntToTag("ACHIEVEMENTS", "LAST_SAVED_DAY", 2); // yesterday's, at an earlier hour than the first
+    profile().setIntToTag("ACHIEVEMENTS", "LAST_DAY", 0);
+    director().updateDaysInRowAchievement();
+    EXPECT_EQ(daysInARow(), 2);
 }
 
 } // namespace

@@ -2,11 +2,13 @@
 #include "Classes/Achievements/HiddenAchievement.h"
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Cutscenes/TranstionCSManager.h"
+#include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Memories/HOMemories.h"
 #include "Classes/Memories/MemoriesMusicTriggersManager.h"
 #include "Classes/Memories/MemorySessionTimer.h"
 #include "Classes/Memories/Windows/MemoryWindows.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/Offers/AdsManager.h"
 #include "Classes/Quests/QuestsManager.h"
 #include "Classes/Sessions/Scripts/LCSessionLogic.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
@@ -321,6 +323,18 @@ TEST_F(Memories, aRoundIsSavedPausedAndGivenUpAndPaysOnce) {
     picture("memories-store");
     EXPECT_TRUE(play("tap btn_back\nwait\ntap btn_level\nwait"));
     EXPECT_EQ(textOf("frame/lbl_xp"), "Experience: 15 of 100");
+}
+
+TEST_F(Memories, whatWaitsForTheEndOfARoundKeepsNoRewardBack) {
+    ASSERT_TRUE(beginOnMap() && play("tap btn_action_ticket btn_start\nexpect scene HO_MEMORIES\nwait"));
+    AdsManager::getInstance().handleDeeplink("tollmere://shop");
+    windows().pushStartingWindowToQueue(std::make_shared<sStartingWindowShowData>(sStartingWindowShowData{sight::hud(), SWT_ACCOUNT_WELCOME}));
+    pass(5);
+    EXPECT_THAT(windows().getOpennedWindows(), testing::IsEmpty());
+    AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::HINTS);
+    EXPECT_TRUE(game().passUntil([] { return sight::find("complete_btn"); }, 10));
+    player().ignoring = {"WND_PAUSE", storeWindow};
+    EXPECT_TRUE(opens(storeWindow));
 }
 
 TEST_F(Memories, aHintSpoilsOnlyItsOwnRoundForTheEagleEye) {

@@ -56,6 +56,20 @@ TEST_F(Players, whoTakesOverThePhoneFindsHisOwnEnergyAndTheBonusForHisAbsence) {
     EXPECT_NEAR(inventory().getEnergy(), 11, 1);
 }
 
+TEST_F(Players, whoseSettingsAreAwaitedSeesThatTheGameIsLoading) {
+    ASSERT_TRUE(start());
+    link().setPlayerGCInfo("ada", "Ada");
+    ASSERT_TRUE(sends());
+    game().server().inject(Fault::LateAnswer, 1, {{"command", "request_player_settings"}, {"milliseconds", 3000}});
+    game().setWaitsForServer(false);
+    link().setPlayerGCInfo("bob", "Bob");
+    ASSERT_TRUE(game().passUntil([] { return !sight::session(); }, 3000));
+    pass(1);
+    EXPECT_TRUE(director().isLoadingSceneOpened());
+    game().setWaitsForServer(true);
+    EXPECT_TRUE(start());
+}
+
 // --- By chance
 
 // Two accounts and a guest on one phone with a bad network, and now and then on another phone. Whatever a player does bears a number of its own, so that it

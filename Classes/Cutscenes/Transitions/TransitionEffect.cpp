@@ -133,11 +133,13 @@ void TransitionEffect::playStartSound() {
 }
 
 void TransitionEffect::onQuitGameWindowStartOpening() {
+    pause();
     SceneHelper::recursiveApplyFuncForNodes(this, &Node::pause, frozenLevels);
     pauseAllSounds();
 }
 
 void TransitionEffect::onQuitGameWindowStartClosing() {
+    resume();
     SceneHelper::recursiveApplyFuncForNodes(this, &Node::resume, frozenLevels);
     resumeAllSounds();
 }

@@ -1,4 +1,5 @@
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
+#include "Classes/Gui/GuiManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Tutorials/TutorialBase.h"
@@ -9,6 +10,8 @@ namespace {
 class CollectiblesTrackTutorial : public TutorialBase {
     void onTutorialStepStart(int step) override {
         if (step == 1) {
+            // It may have had to wait for other windows. The next room welcomes the player again.
+            if (GuiManager::getInstance().checkWindowState("WND_COLLECTIBLES", WS_CLOSED)) return interruptTutorial();
             lockAllInteractions();
             return runAfter(0.1f, [this] { showNextStep(); });
         }
@@ -95,6 +98,12 @@ class CollectiblesHintsTutorial : public TutorialBase {
         InventorySystem::getInstance().setHintTutorialEnabled(true); // the button may be reloading
         CollectiblesManager::getInstance().setGeneratingHintAvailable(false);
         getMainGui().setGuiElelmentLocked(MGE_BTN_HINT, false);
+    }
+
+    // The lesson begins with its room, whose HUD comes only now, with every button free.
+    void onMainGuiViewSwitchingEnded(eMainGuiViewState, eMainGuiViewState) override {
+        getMainGui().setAllGuiElementsLocked(true);
+        if (getCurrentStep() > (hasTwoPages() ? 2 : 1)) getMainGui().setGuiElelmentLocked(MGE_BTN_HINT, false);
     }
 
     void onHintButtonPressed() override {
