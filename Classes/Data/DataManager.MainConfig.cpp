@@ -49,6 +49,7 @@ const Field<sGameMainInfo> fields[] = {
     {"bbt_mg_ho_fade_in_time", &sGameMainInfo::bbtMgHoFadeInTime},
     {"bbt_mg_ho_fade_out_time", &sGameMainInfo::bbtMgHoFadeOutTime},
     {"bbt_mg_ho_min_show_time", &sGameMainInfo::bbtMgHoMinShowTime},
+    {"bbt_letters_per_second", &sGameMainInfo::bbtLettersPerSecond},
     {"phone_journal_minimal_swipe_distance", &sGameMainInfo::phoneJournalMinimalSwipeDistance},
     {"phone_journal_time_to_use_short_distance", &sGameMainInfo::phoneJournalTimeToUseShortDistance},
     {"phone_journal_gap_between_notes", &sGameMainInfo::phoneJournalGapBetweenNotes},

@@ -77,6 +77,7 @@ struct sGameMainInfo {
     // Black-bar texts in locations, and in mini-games and hidden-object scenes
     float bbtLcFadeInTime = 0, bbtLcFadeOutTime = 0, bbtLcMinShowTime = 0;
     float bbtMgHoFadeInTime = 0, bbtMgHoFadeOutTime = 0, bbtMgHoMinShowTime = 0;
+    float bbtLettersPerSecond = 0; // that are read; 0 where all texts have voices
 
     // The phone's journal
     float phoneJournalMinimalSwipeDistance = 0, phoneJournalTimeToUseShortDistance = 0;

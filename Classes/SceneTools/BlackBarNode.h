@@ -34,7 +34,7 @@ private:
     };
 
     Timings timings() const;
-    float calculateShowTime(float wanted);
+    void calculateShowTime(float wanted);
     void showText();
     void adaptBackgroundContentSize();
     void initTouchEventListener();

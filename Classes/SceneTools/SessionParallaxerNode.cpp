@@ -22,10 +22,15 @@ using engine::Vec2;
 namespace {
 
 constexpr float linearSpeed = 300;
+// How far a finger may stray and still tap, as a share of the screen's height.
+constexpr float straying = 0.02f;
 
 const sGameMainInfo& tuning() { return DataManager::getInstance().getGameMainInfo(); }
 float screenWidth() { return SceneHelper::getScreenSize().width; }
 float screenHeight() { return SceneHelper::getScreenSize().height; }
+
+// The room doesn't move under a tap, and catches up once it is a drag.
+float dragged(float way) { return std::fabs(way) > straying * screenHeight() ? way : 0; }
 
 int depthOf(int z) { return std::max(z % 10000 / 100, 0); }
 bool isParallaxUnit(const Node& node) { return node.getTypeID() == NT_PARALLAX_SPRITE || node.getTypeID() == NT_PARALLAX_SPINE; }
@@ -251,12 +256,13 @@ void SessionParallaxerNode::onEventListenerTouchesMasterTouchesBegan(Master*, co
 
 void SessionParallaxerNode::onEventListenerTouchesMasterTouchesMoved(Master*, const Touches&, Touch* touch, engine::Event*) {
     if (cameraLocked_ || touch->id != 0 || !session_) return;
-    pending_ += touch->delta().x * tuning().sceneScrollingSpeed;
-    if (std::fabs(touch->start.x - touch->location.x) > moveThreshold_) lockTouchEventsPropagade(true);
+    const float way = dragged(touch->location.x - touch->start.x);
+    pending_ += (way - dragged(touch->previous.x - touch->start.x)) * tuning().sceneScrollingSpeed;
+    if (way != 0) lockTouchEventsPropagade(true);
 }
 
 void SessionParallaxerNode::onEventListenerTouchesMasterTouchesEnded(Master*, const Touches&, Touch* touch, engine::Event*) {
-    if (touch->id != 0 || touch->start.distance(touch->location) >= moveThreshold_) return;
+    if (touch->id != 0 || touch->start.distance(touch->location) >= straying * screenHeight()) return;
     if (session_) session_->showEnabledTeleportCatchersName();
     listeners_.each([](auto& listener) { listener.onSessionParallaxerReceivedTap(); });
 }

@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 // How far a finger on a button may stray before the list takes it over, as a share of the screen's height.
-constexpr float straying = 0.01f;
+constexpr float straying = 0.02f;
 // How much harder a container is to pull once it is past its end.
 constexpr float resistance = 0.5f;
 // How far a fling carries it past its end, as a share of the view, and in which time.

@@ -91,7 +91,7 @@ TEST_F(ArcadePuzzles, pairsAreDealtAnewWhenTheMovesRunOut) {
     size_t left = 0;
     ASSERT_TRUE(awaitTurn());
     while (left % 6 == 5 || cells[left].picture == MGMemory::removed || cells[left + 1].picture == MGMemory::removed) ++left;
-    for (int move = 1; move < 18; ++move) {
+    for (int move = 1; move < 27; ++move) {
         EXPECT_EQ(removedCount(), 2);
         for (const size_t cell : {left, left + 1}) player().tapAt(sight::middleOf(*cells[cell].tile));
         if (move == 1) look("pairs");

@@ -114,7 +114,7 @@ TEST_F(Scenery, aRoomPansToItsEndWithNearLayersFasterAndTheDragTapsNothing) {
     EXPECT_NEAR(thing("edge_fern").convertToWorldSpace({}).x, 0, 0.01);
 
     // A shaky tap is a tap, and doesn't keep a script from placing the room.
-    slide(placeOf("cr_middle"), {4, 0});
+    slide(placeOf("cr_middle"), {25, 0});
     EXPECT_EQ(heard, "cr_middle ");
     room().getSessionParallaxer()->alignSession(1);
     EXPECT_NEAR(room().convertToWorldSpace({4200, 0}).x, 2 * middle().x, 0.01);
@@ -291,7 +291,7 @@ TEST_F(Scenery, aTapShortensANarrationOnlyWhileItIsFullyShown) {
     options.window = {1024, 768};
     ASSERT_TRUE(start("TEST_QUAY"));
     const Vec2 onBar(middle().x, 120), onUpperLine(middle().x, 270);
-    EXPECT_FLOAT_EQ(sight::hud()->showBlackBar("BB_TEST_LIGHTHOUSE", 0.1f, true), 2.7f);
+    EXPECT_NEAR(sight::hud()->showBlackBar("BB_TEST_LIGHTHOUSE", 0.1f, true), 8.6, 0.1) << "it takes so long to read";
     player().tapAt(onBar);
     pass(1);
     EXPECT_FALSE(reached("BB_TEST_LIGHTHOUSE@END"));

@@ -13,6 +13,7 @@ from sets.drawing import linked
 
 CONTRAST = 4.5  # to 1, as people with weak eyes need it
 SPEECH, NARRATION, BUBBLE, CAPTION = 170, 150, 125, 120  # letters that their boxes hold; the last two are a comic's
+LETTERS_A_SECOND = 15  # that people read
 LABELS = "Title", "Text", "Figure", "TTFLabel"
 # Each label's ground is drawn this large, one below the other.
 CELL = 32, 8
@@ -26,6 +27,10 @@ TINT = '<filter id="tint_{0}" color-interpolation-filters="sRGB"><feColorMatrix 
 
 def require_short(line, words, most):
     line.require(len(words) <= most, f"these {len(words)} letters run out of their box, which holds {most}: say it shorter, or make two of it")
+
+
+def reading_time(words):
+    return round(1 + len(words) / LETTERS_A_SECOND, 1)
 
 
 def labels_among(lines):

@@ -4,6 +4,7 @@ import re
 
 import emoji
 from reading import words_of
+from sets import legible
 from sets.backdrops import shown
 from sets.cast import PLAYER, figure_of
 from sets.drawing import linked
@@ -158,7 +159,7 @@ def messages(story, entry):
     who, block = entry.names
     story.define(story.conversations, f"{who}@{block}", entry)
     story.refer(entry.line, story.contacts, who)
-    played, told = {}, []
+    played, told, unanswered = {}, [], []
 
     def text_of(words, key=None):
         told.append(story.text(key or f"MSG_{who}_{block}_{len(told) + 1}", words))
@@ -179,15 +180,19 @@ def messages(story, entry):
             line.require(words and speaker in (who, "ME", "?"), f"a message is {who}: words, ME: words, or ? words [-> ANSWER]")
             if speaker == who:
                 open_ends = [begin(open_ends, sender="ABONENT", msg_str_id=text_of(words), writing_time=min(0.6 + len(words) / 60, 1.8), delay_after_msg=0.6)]
+                unanswered.append((open_ends[0], words))
             else:
                 if not (asking and speaker == "?"):
                     asking, open_ends = begin(open_ends, sender="SELF", msg_variants={}, delay_after_msg=0.5), []
+                    unanswered.clear()
                 variant = asking["msg_variants"][str(len(asking["msg_variants"]) + 1)] = {"msg_str_id": text_of(words, answer)}
                 open_ends += add(line.below, [variant])
             asking = asking if speaker == "?" else None
         return open_ends
 
     add(entry.below, [])
+    for message, words in unanswered:  # the phone shuts after them
+        message["delay_after_msg"] = min(legible.reading_time(words), 5)
     made = {"policy_to_display": "PLAYABLE", "first_message": 1, "messages": played}
     if "on" in entry.options:
         made = {"policy_to_display": "QUIET_ADD", "story_point_for_triger": entry.options["on"],

@@ -26,6 +26,7 @@ STOCK = dict(pair.split(":") for pair in """
     tulip:🌷 turtle:🐢 umbrella:🌂 violin:🎻 watch:⌚ watermelon:🍉 wrench:🔧 yarn:🧶""".split())
 UNDER, OBJECTS = -8, 62  # layers: beneath a prop, and over the catchers
 PROP_SIZE, HELD = (270, 254), 124
+FINGER, TINY = 150, 60  # what a finger covers; what is tiny is meant to be too small for it
 PANELS = 6  # for as many things the HUD asks at a time
 # Left, bottom, right, top: what every screen shows beside the HUD, and where decoys may lie too.
 REACH, SIGHT = (420, 290, 2900, 1420), (400, 275, 2926, 1420)
@@ -242,8 +243,10 @@ def add_object(stage, entry, name, picture, words):
     entry.line.require(picture, f"{name} needs an emoji")
 
     def head(thing):
+        beyond = max(FINGER / min(thing.size) - 1, 0) / 2 if min(thing.size) > TINY else 0
         # What a skeleton draws needs only something to touch.
-        return f"{'Unseen' if thing.shown_in else 'Findable'} picture={shown(stage.story, picture)} points={thing.size[0]},{thing.size[1]} turn={thing.turn}"
+        return (f"{'Unseen' if thing.shown_in else 'Findable'} picture={shown(stage.story, picture)} points={thing.size[0]},{thing.size[1]} turn={thing.turn} "
+                f"low={-beyond:.2f} high={1 + beyond:.2f}")
     thing = search.objects[own_name(name)] = Findable(
         entry, name, head, sized(chance.uniform(104, 156) if stage is search else chance.uniform(170, 210)), UNDER if entry.flag("under") else OBJECTS,
         picture, words or words_for(own_name(name)), chance.randint(-32, 32))

@@ -31,7 +31,7 @@ def speech_of(said):
         raise none_such("emotion", said[2], EMOTIONS[1:])
     who = PLAYER if said[1] == "ME" else f"CHAR_{said[1]}"
     return {"char_id": who, "char_emotion": EMOTIONS.index(said[2] or ""), "str_id": said[3], "choices": {}, "avatar_side": "left" if who == PLAYER else "right",
-            "speech_mark": said[4] or ""}
+            "speech_mark": said[4] or "", "local_delay": legible.reading_time(said[3])}
 
 
 def write_dialog(story, name, speeches):
@@ -95,9 +95,9 @@ def comic(story, entry):
                     for last in speeches[-1:]:
                         last["next"] = len(speeches)
                     speeches.append(speech_of(said))
-                    picture = figure_of(story, speeches[-1]["char_id"]).upper()
-                lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={picture} "
-                             f"{painted(setting_of(story, entry.options.get('light', ''), *scene))} text={story.text(f'{name}_{number}', said[3] if said else words)}")
+                    picture, words = figure_of(story, speeches[-1]["char_id"]).upper(), said[3]
+                lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={picture} {painted(setting_of(story, entry.options.get('light', ''), *scene))} "
+                             f"text={story.text(f'{name}_{number}', words)} seconds={legible.reading_time(words)}")
         story.write(f"story/{name.lower()}.view", "\n    ".join(lines))
         if speeches:
             write_dialog(story, f"DLG_{name}", speeches)

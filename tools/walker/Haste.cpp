@@ -14,6 +14,8 @@ namespace walker {
 
 namespace {
 
+// What a thumb rolls as it taps, at most: a millimetre on a phone.
+constexpr float widestRoll = 25;
 constexpr std::array tabs{"btn_settings", "btn_achievements", "btn_collectibles", "btn_memories_menu"};
 
 bool isHistoryOpen() {
@@ -62,6 +64,8 @@ void Haste::changeMood() {
     setPatient(chance_() % 4 == 0);
     player_.touchesFor = chance_() % 3 ? 0.05 : std::uniform_real_distribution(0.05, 2.0)(chance_);
     player_.tapsTwice = chance_() % 4 == 0;
+    const float angle = std::uniform_real_distribution(0.0f, 6.28f)(chance_);
+    player_.rolls = engine::Vec2(std::cos(angle), std::sin(angle)) * std::uniform_real_distribution(0.0f, widestRoll)(chance_);
     constexpr std::array<float, 6> speeds{0, 0, 0, 100, 600, 4000};
     player_.dragSpeed = speeds[chance_() % speeds.size()];
     player_.dragsPastTheEnd = chance_() % 4 == 0;

@@ -6,8 +6,8 @@ namespace walker {
 
 class Player;
 
-// An impatient player's habit, for Player::habits: doesn't wait for texts to end or things to settle, lets a finger lie, taps twice, drags
-// slowly or too far, and looks into this and that in between, which is closed in any way there is. All of it at chance moments.
+// An impatient player's habit, for Player::habits: doesn't wait for texts to end or things to settle, lets a finger lie or roll, taps
+// twice, drags slowly or too far, and looks into this and that in between, which is closed in any way there is. All of it at chance moments.
 class Haste {
 public:
     Haste(Player& player, unsigned seed) : player_(player), chance_(seed) {}

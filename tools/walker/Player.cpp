@@ -86,8 +86,13 @@ void Player::touch(TouchPhase phase, const Vec2& place) {
 
 void Player::tapAt(const Vec2& place, double heldFor) {
     touch(TouchPhase::Began, place);
-    game_.pass(heldFor + 0.05);
-    touch(TouchPhase::Ended, place);
+    lift(place, heldFor + 0.05);
+}
+
+void Player::lift(const Vec2& place, double heldFor) {
+    game_.pass(heldFor);
+    if (rolls != Vec2()) touch(TouchPhase::Moved, place + rolls);
+    touch(TouchPhase::Ended, place + rolls);
     game_.pass(0.05);
 }
 
@@ -132,9 +137,7 @@ bool Player::press(Node& node, const Vec2& place) {
 bool Player::tapNode(Node& node, double heldFor) {
     const Vec2 place = sight::placeToTouch(node);
     if (!press(node, place)) return false;
-    game_.pass(heldFor + touchesFor);
-    touch(TouchPhase::Ended, place);
-    game_.pass(0.05);
+    lift(place, heldFor + touchesFor);
     if (tapsTwice) tapAt(place);
     return true;
 }

@@ -72,6 +72,7 @@ public:
     double restsFor = 0.25;          // seconds without a lock before a deed
     double touchesFor = 0.05;        // seconds
     bool tapsTwice = false;
+    engine::Vec2 rolls;              // what a tapping finger strays before it lifts
     float dragSpeed = 0;             // points a second; 0 for as quick as the deed asks
     bool dragsPastTheEnd = false;    // and back, before the finger is lifted
     bool isExploring = false;        // looks for a way where it knows none
@@ -81,6 +82,7 @@ public:
 private:
     bool react();
     bool wait(const std::string& what, const std::function<bool(bool atRest)>& isDone);
+    void lift(const engine::Vec2& place, double heldFor);
     void moveAlong(std::span<const engine::Vec2> path, double seconds);
     bool stepTowards(const std::string& sceneID);
     std::string nextOnTheWay(const std::string& sceneID);

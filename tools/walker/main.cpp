@@ -14,7 +14,7 @@ constexpr char usage[] = R"(Plays the game by touches; tools/walk builds and sta
   --seed NUMBER     of chance
   --restless        leaves rooms and restarts the game at random moments
   --kill            with it: ends game and server on the spot, so that the last moments are lost
-  --hasty           acts while texts still show, lets a finger lie, taps twice, and looks about in between
+  --hasty           acts while texts still show, lets a finger lie or roll, taps twice, and looks about in between
   --poor            has next to no energy, and gets a little whenever something was refused
   --guided          fails where a player of the story wouldn't be told what to do
   --looks           restarts the game after each deed that has changed the room, and tells what looks different then

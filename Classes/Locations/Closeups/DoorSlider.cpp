@@ -9,6 +9,8 @@ using engine::Touch;
 
 namespace {
 
+constexpr float tapRadius = 30; // the list scrolls beyond
+
 // The list may have scrolled it out of sight.
 bool showsAt(const engine::Node& slider, const engine::Vec2& world) {
     const engine::Node* above = slider.getParent();
@@ -33,17 +35,16 @@ void DoorSlider::listen(engine::Node* slider, const std::function<void()>& onSwi
         return true;
     };
     touches_->onMoved = [=, this](Touch& touch, Event& event) {
+        drag_.isTap = drag_.isTap && touch.location.distance(touch.start) <= tapRadius;
         if (!drag_.isActive) return;
-        drag_.hasMoved = true;
         drag_.isActive = slider->getBoundingBox().contains(placeOf(touch));
         if (!drag_.isActive || placeOf(touch).x - drag_.startX <= slider->getBoundingBox().size.width / 4) return;
         drag_.isActive = false;
         event.stop();
         onSwiped();
     };
-    touches_->onEnded = [=, this](Touch& touch, Event&) {
-        constexpr float tapRadius = 20; // the list scrolls beyond
-        if (!drag_.hasMoved && touch.location.distance(touch.start) <= tapRadius) onSwiped();
+    touches_->onEnded = [=, this](Touch&, Event&) {
+        if (drag_.isTap) onSwiped();
     };
     engine::Stage::get().events().add(touches_, *slider);
 }

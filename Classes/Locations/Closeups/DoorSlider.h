@@ -23,6 +23,6 @@ private:
     engine::RefPtr<engine::TouchListener> touches_;
     struct Drag {
         float startX = 0;
-        bool isActive = false, hasMoved = false;
+        bool isActive = false, isTap = true;
     } drag_;
 };

@@ -171,8 +171,8 @@ bool MGFreddieGame::isThreatened(eRoadSideType side) const {
 void MGFreddieGame::steer(const QVCatcherNode& controls, const Touch& touch) {
     constexpr float carShares[] = {1 / 3.0f, 0.5f, 2 / 3.0f};
     float way = touch.location.x - touch.start.x;
-    if (way == 0) way = controls.convertToNodeSpace(touch.location).x - controls.getContentSize().width * carShares[side_];
-    else if (std::abs(way) <= static_cast<float>(param("min_swipe").valueOr(0))) return;
+    if (std::abs(way) <= static_cast<float>(param("min_swipe").valueOr(0)))
+        way = controls.convertToNodeSpace(touch.location).x - controls.getContentSize().width * carShares[side_];
     if (way == 0 || side_ == (way < 0 ? RS_LEFT : RS_RIGHT)) return;
     playSound(way < 0 ? "GAME_TURN_LEFT" : "GAME_TURN_RIGHT");
     moveCar(static_cast<eRoadSideType>(way < 0 ? side_ - 1 : side_ + 1));

@@ -19,7 +19,7 @@ const SceneLogic<MGCheckInfection> checkInfection{"MG_CHECK_INFECTION", {"DEFAUL
 constexpr Saved<int> savedLevel{"LEVEL"};
 constexpr Saved<float> savedZoom{"LEFT_SLIDER"}, savedSwitch{"RIGHT_SLIDER"};
 constexpr const char *zoomSound = "MG_CHECK_INF_ZOOM_LOOP", *layerSound = "MG_CHECK_INF_LAYER_LOOP";
-constexpr float longestTap = 10, loopSoundHold = 0.12f;
+constexpr float longestTap = 31, loopSoundHold = 0.12f;
 
 bool isNamedLike(const Node& node, std::string_view part) { return node.getName().find(part) != std::string::npos; }
 bool isTap(const engine::Touch& touch) { return touch.location.distance(touch.start) < longestTap; }

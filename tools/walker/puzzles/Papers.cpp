@@ -40,7 +40,7 @@ float turnNeeded(const Node& paper, float angle) { return std::remainder(angle -
 
 const Solver<MGCompareHandwriting> handwriting{[](Player& player, const MGCompareHandwriting& game) {
     if (!game.isAtRest() || game.getUnfound().empty()) return player.because("the letter is moving");
-    const MGCompareHandwriting::Fragment& fragment = game.getFragment(game.getUnfound().front());
+    const MGCompareHandwriting::Fragment& fragment = game.getFragment(game.getUnfound().back()); // the last ones lie on their sides
     const Node &letter = *game.getNode("letter"), &sample = *fragment.onLetter.front();
     const Vec2 grip = sight::middleOf(letter);
     if (const float turn = turnNeeded(letter, sample.getRotation()); std::abs(turn) > 1) turnWithTwoFingers(player, grip, turn);
