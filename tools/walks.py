@@ -48,8 +48,7 @@ def plan(name, seed=1, *manners):
     if manners:
         how = [f"--{manner}" for manner in manners]
         return [Run("-".join([name, *manners, str(seed)]), [*files, "--branch", str(seed % branches), "--seed", str(seed), *how], " ".join(["tools/walk", name, *how, str(seed)]))]
-    # In the story, quests and hints also have to lead on, whatever the chapters before have left behind.
-    return [Run(f"{name}-{branch + 1}" if branches > 1 else name, [*files, "--branch", str(branch)] + ["--guided"] * (name == "story")) for branch in range(1 if name == "story" else branches)]
+    return [Run(f"{name}-{branch + 1}" if branches > 1 else name, [*files, "--branch", str(branch), "--guided"]) for branch in range(1 if name == "story" else branches)]
 
 
 def plan_monkeys(seed, only="", shares=os.cpu_count()):

@@ -18,7 +18,8 @@ const BStringManager& strings() { return *BGameManager::getInstance()->getString
 const BResourceManager& resources() { return *BGameManager::getInstance()->getResourceManager(); }
 
 bool text(const DataManager&, const std::string& id) { return strings().getStringsMap().contains(id); }
-bool resource(const DataManager&, const std::string& id) { return resources().isResIDFileExists(id); }
+// A cloth's path is that of two files, without their endings.
+bool resource(const DataManager&, const std::string& id) { return resources().isResIDFileExists(id) || engine::Files::get().exists(resources().getResPath(id) + ".vao"); }
 bool label(const DataManager& data, const std::string& id) {
     const sLabelConfig* config = strings().getLabelConfig(id);
     return config && text(data, config->stringId) && resource(data, config->fontId);

@@ -4,8 +4,6 @@
 
 #include <rapidjson/document.h>
 
-#include <functional>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,7 +14,7 @@ class ContentCheck {
 public:
     explicit ContentCheck(DataManager& data) : data_(data) {}
 
-    // As it is written; and the views that it shows.
+    // As it is written.
     void checkFile(const std::string& path);
     // What files say of each other in ways that only their readers know.
     void checkRecords();
@@ -34,6 +32,5 @@ private:
 
     DataManager& data_;
     std::string file_;
-    std::set<std::string> seenViews_;
     std::vector<std::string> complaints_;
 };

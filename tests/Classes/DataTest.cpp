@@ -96,11 +96,13 @@ TEST_F(DataTest, theSampleRefersToNothingThatIsMissing) {
     loadEverything();
     EXPECT_EQ(engine::errorsLogged(), errors) << "a file was skipped";
     for (const std::string& path : filesIn("data/views")) views->loadSingleViewInfo("", path, true);
+    manager().getResourceManager()->loadResFile("data/resdb/effects.json");
     for (const auto language : {LanguageType::ENGLISH, LanguageType::FRENCH, LanguageType::RUSSIAN, LanguageType::KOREAN}) {
         manager().getStringManager()->setupLanguage(language, false);
         ContentCheck check(*data);
         for (const Kind& kind : kinds())
             for (const std::string& path : filesOf(kind)) check.checkFile(path);
+        for (const std::string& path : filesIn("data/views")) check.checkFile(path);
         check.checkRecords();
         EXPECT_EQ(check.complaints(), Names()) << BStringManager::getStringFromLanguageType(language);
     }

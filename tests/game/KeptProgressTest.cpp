@@ -46,6 +46,10 @@ struct KeptProgress : OnlineTest {
         link().showSablewrightIdView();
         return game().passUntil([] { return GuiManager::getInstance().getSWIDState() == SWIDS_NONE; });
     }
+    // Whose answer waits for the server to go on.
+    bool asksForASession() {
+        return game().passUntil([this] { return game().server().journal().back().name.starts_with("open-session"); });
+    }
     // With all that leads to the memories left to the test.
     bool startRemembering() {
         if (!start()) return false;
@@ -112,15 +116,17 @@ TEST_F(KeptProgress, theSessionThatOpensWhileHeIsAwayStaysOpen) {
     using State = VXN::Context::Session::State;
     ASSERT_TRUE(start() && sends());
     VXN::Context::Session& session = *link().getVXNManager()->GetSession();
-    game().server().inject(Fault::LateAnswer, 1, {{"command", "open-session"}, {"milliseconds", 500}});
+    game().server().inject(Fault::LateAnswer, 1, {{"command", "open-session"}});
     game().setWaitsForServer(false);
     session.Reopen(false);
-    ASSERT_TRUE(game().passUntil([&] { return session.GetState() == State::Connecting; }));
+    ASSERT_TRUE(asksForASession());
+    ASSERT_EQ(session.GetState(), State::Connecting);
     profile().setIntToTag("GLOBAL", "deed", 1);
     const auto failures = std::make_shared<int>();
     session.GetOnStateChangeDispatcher().Register([failures](State state) { *failures += state == State::Failed; });
     director().onBeforeLostFocus();
     director().onLostFocus();
+    game().server().resume();
     director().onGainFocus();
     game().setWaitsForServer(true);
     pass(30);
@@ -315,9 +321,10 @@ TEST_F(KeptProgress, aSessionThatEndsDoesntSignThePlayerOut) {
 
 TEST_F(KeptProgress, whoSignsOutAtOnceCanSignInAgain) {
     ASSERT_TRUE(start() && asksForCode());
-    game().server().inject(Fault::LateAnswer, 1, {{"command", "open-session"}, {"milliseconds", 2000}});
+    game().server().inject(Fault::LateAnswer, 1, {{"command", "open-session"}});
     game().setWaitsForServer(false);
-    ASSERT_TRUE(entersCode() && signsOut());
+    ASSERT_TRUE(entersCode() && signsOut() && asksForASession());
+    game().server().resume();
     game().setWaitsForServer(true);
     pass(10);
     ASSERT_TRUE(start());

@@ -257,7 +257,7 @@ protected:
         SCOPED_TRACE(story_);
         for (const auto& [id, states] : std::map(states_))
             if (const State found = onTheServer(playerFile(id)); found[0] != 0 || states.front()[0] != 0) expectKnown(id, found, true);
-        if (!isPlaying() || isOvertaken_) return;
+        if (!isPlaying()) return;
         const State found = inTheGame();
         if (const std::string* player = doerOf(found[0])) expectKnown(*player, found, false);
         for (const auto& [id, states] : states_)

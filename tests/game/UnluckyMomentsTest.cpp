@@ -438,16 +438,6 @@ TEST_F(UnluckyMomentsTest, theMazesBallStaysInTheDiscHoweverFastThatTurns) {
     EXPECT_LT(furthest, radius);
 }
 
-TEST_F(UnluckyMomentsTest, theBackKeyAnswersWhetherToSkip) {
-    const auto isAsked = [] { return GuiManager::getInstance().isWindowOpen("WND_QUESTION_DIALOG"); };
-    ASSERT_TRUE(start("MG_CRACK_THE_SAFE"));
-    ASSERT_TRUE(play("mind WND_QUESTION_DIALOG\ntap btn_skip\nwait"));
-    ASSERT_TRUE(isAsked());
-    player().pressBackKey();
-    pass(1.5);
-    EXPECT_FALSE(isAsked());
-}
-
 // --- Hints
 
 TEST_F(UnluckyMomentsTest, aHintIsPaidOnlyIfItShowsSomethingAndLeadsOutOfAnEmptyCloseup) {

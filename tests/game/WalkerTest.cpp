@@ -1,4 +1,5 @@
 #include "Classes/Dialogs/DialogHistory.h"
+#include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Sessions/CharactersManager.h"
 #include "Classes/Sessions/Scripts/LCSessionLogic.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
@@ -65,6 +66,8 @@ TEST_F(WalkerTest, givesUpOnWhatCannotBeTouched) {
     EXPECT_FALSE(player().use("LOCKER_KEY", "cr_locker"));
     EXPECT_FALSE(player().go("TEST_LOFT"));
     EXPECT_THAT(sight::describe(), testing::HasSubstr("shut exits: cr_to_test_loft"));
+    sight::hud()->pauseSession("TEST");
+    EXPECT_FALSE(player().tap("cr_sea"));
 }
 
 } // namespace

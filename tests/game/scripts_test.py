@@ -15,10 +15,28 @@ DATA = ROOT / os.environ.get("BUILD", "build/check") / "data"
 sys.path.append(str(ROOT / "tools"))
 import skeletons
 
-# What other content may have, and the stand-ins do without.
-SPARED = set("""anim_doors_cp anim_lazer anim_node anim_plasma_ball cr_analysis_door_open cr_bbt cr_bbt_4_58 cr_blocker cr_collectible cr_controller_off cr_cover
-    cr_genie_bbt_0 cr_genie_bbt_1 cr_genie_bbt cr_heart_close cr_ho_ravodavu_end cr_kettle_bbt cr_left_door_open_left cr_liquid_close cr_no_energy
-    cr_prev_scene_2 cr_rash_sample_petri_cap_op cr_security cr_tutorial cu_cd_cl""".split())
+# What other content may have, and the stand-ins do without: scripts, and names in them.
+SPARED = {(script, name) for script, *names in map(str.split, """\
+HOCastleSuite cr_kettle_bbt
+HOCreativeHub anim_lazer anim_plasma_ball
+HODiningHall cr_tutorial
+HORazoresRoom cr_blocker
+HORuins cr_bbt
+HOWineCellar cr_cover cr_left_door_open_left
+HOLaboratory cr_analysis_door_open cr_liquid_close cu_cd_cl
+HOStudy cr_heart_close
+CU_FireExtinguisher cr_collectible
+MGFoodSamples anim_node
+MGMetalBoxLock cr_bbt
+MGVentNavigation cr_genie_bbt cr_genie_bbt_0 cr_genie_bbt_1
+Dizziness anim_doors_cp
+CH4_CaveRoom cr_bbt_4_58
+CH5_MasterSuite cr_no_energy
+CH9_BasementHall cr_prev_scene_2
+CH19_Workshop cr_rash_sample_petri_cap_op
+CH26_RavodavuKeep cr_ho_ravodavu_end
+CH27_GameRoom cr_controller_off
+MEM_DIRUZO_Corridor cr_security""".splitlines()) for name in names}
 
 
 def read(path):
@@ -77,29 +95,32 @@ class Scripts(unittest.TestCase):
         rooms = {place: view for place, view in content.modes.items() if not re.match("MG_|HO_|.*_HO$", place[0])}
         self.assertGreater(len(rooms), 100)
         for place, view in rooms.items():
-            beginnings = tuple(re.findall(r'"(\w{3,})', texts[view]))
+            beginnings = tuple({*re.findall(r'"(\w{3,})', texts[view])} - {"cr_"})
             dead = [name for name, node in content.views[view] if node["type_id"] == "QVCatcherNode" and not (name.startswith(beginnings) or name[3:].startswith(beginnings))]
             with self.subTest(place):
                 self.assertEqual(dead, [], "no script names them")
 
     def test_what_a_script_names_is_there(self):
         content = Content()
-        complaints, checked = [], 0
+        complaints, missing, checked = [], {}, 0
         for file, text, views in scripts(content):
             nodes = [node for view in views for node in content.views[view]]
             names = {name for name, _ in nodes}
+            script = pathlib.Path(file).name.split(".")[0]
             for number, line in enumerate(text.splitlines(), 1):
                 for name in () if re.search(r"(aram|etting)\(|scene_id", line) else re.findall(r'["/]((?:cr|cu|anim)_\w+)', line):
                     checked += 1
-                    if name not in SPARED and not any(known.startswith(name) for known in names):
-                        complaints.append(f"{file}:{number}: there is no {name}")
+                    if not any(known.startswith(name) for known in names):
+                        missing[script, name] = f"{file}:{number}: there is no {name}"
                 for thing, track, rest in re.findall(r'\b(?:play|loop|act|stop)\((?:cu\()?"([^"]+)"\)?, "(\w+)"[,)]([^;]*)', line):
                     found = [node for name, node in nodes if thing.split("/")[-1] in (name, node.get("params", {}).get("CharSceneAvatar", {}).get("char_id"))]
                     for played in [track, *re.findall(r'thenLoop\("(\w+)"\)', rest)]:
                         if found and not any(content.plays(node, played) for node in found):
                             complaints.append(f"{file}:{number}: {thing} has no track {played}")
         self.assertGreater(checked, 1000)
+        complaints += [complaint for place, complaint in missing.items() if place not in SPARED]
         self.assertEqual("\n".join(complaints), "")
+        self.assertEqual(SPARED - missing.keys(), set(), "these are there, or no longer named")
 
 
 if __name__ == "__main__":

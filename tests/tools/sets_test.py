@@ -49,7 +49,7 @@ class Sets(unittest.TestCase):
                  ("named SHED on=OARS@TAKEN\nplace SHED\nitem OARS 🛶", "shed.set:2: there is no story point OARS@TAKEN"),
                  ("place SHED\n    prop " + " ".join(f"oar_{i}" for i in range(60)), "shed.set:3: .*no free place"),
                  ("backdrop SHED yard:ffffff flags:ffffff pool\nplace SHED\n    character CHAR_KAT at=0.5,0.5", "shed.set:4: SHED_DEFAULT has CHAR_KAT on water"),
-                 ("dialog DLG_X\n    KAT: " + "Well, " * 30, "shed.set:3: these 179 letters run out of their box"),
+                 ("dialog DLG_X\n    KAT: Hm. | " + "Well, " * 30, "shed.set:3: these 179 letters run out of their box"),
                  ("backdrop SHED metal:46505c flags:343a44 -\nplace SHED\n    close-up cu_door\n        Title code  text=CODE color=60,44,30", "shed.set:5: code can't be read"),
                  ("place LOFT\nplace SHED\n    character CHAR_KAT at=0.5,0.6\nway SHED LOFT", "shed.set:4: SHED_DEFAULT has the head of CHAR_KAT behind"),
                  ("backdrop SHED yard:ffffff flags:ffffff door:LOFT\nbackdrop BARN yard:ffffff flags:ffffff door:LOFT -\nplace LOFT\nplace SHED\nway SHED LOFT\n"

@@ -26,7 +26,8 @@ TINT = '<filter id="tint_{0}" color-interpolation-filters="sRGB"><feColorMatrix 
 
 
 def require_short(line, words, most):
-    line.require(len(words) <= most, f"these {len(words)} letters run out of their box, which holds {most}: say it shorter, or make two of it")
+    letters = max(len(translation.strip()) for translation in words.split("|"))
+    line.require(letters <= most, f"these {letters} letters run out of their box, which holds {most}: say it shorter, or make two of it")
 
 
 def reading_time(words):
@@ -129,7 +130,9 @@ def require_readable(stage, layers):
     (_, view), = views.read_views(stage.path, story.sources[stage.path], story.view_words)
     painter = Painter(story)
     painter.paint(view | {"type_id": "Node", "params": {"Node": {"cs_width": stage.floor.size[0], "cs_height": stage.floor.size[1]}}}, (0, 0, 0, 0), [])
-    labels = {key: painter.found[key] for key in own if key in painter.found and painter.found[key][2]}
+    for key, line in own.items():
+        line.require(key in painter.found, f"nobody can tell what lies behind {key[0]} in {stage.view}")
+    labels = {key: painter.found[key] for key in own if painter.found[key][2]}
     measured = contrasts([colour for _, colour, _ in labels.values()], [ground_of(*box, behind) for box, _, behind in labels.values()]) if labels else []
     for key, ratio in zip(labels, measured):
         own[key].require(ratio >= CONTRAST, f"{key[0]} can't be read in {stage.view}: its contrast with what lies behind it is {ratio:.1f} : 1, "

@@ -65,24 +65,31 @@ std::string hintsFaultIn(const StoryHintsService& hints, const std::string& room
     return {};
 }
 
-std::string questsFault() {
+std::string list(const std::set<std::string>& ids) {
+    std::string all;
+    for (const std::string& id : ids) all += " " + id;
+    return all.empty() ? " nothing" : all;
+}
+
+// Rereads quests and hints as a restart does, so that they can be compared only once.
+std::string whatRestartsChange() {
     QuestsManager& quests = QuestsManager::getInstance();
     const sQuestsContent shown = quests.getActiveContent();
     quests.loadProgress();
     if (quests.getActiveContent() != shown) return "after a restart the quests panel shows " + quests.getActiveQuestID() + " in place of " + shown.questID;
-    return shown.objectives.empty() ? "the quests panel names no task" : "";
+
+    InterestPointsManager& points = InterestPointsManager::getInstance();
+    const std::set<std::string> active = activePoints();
+    points.resetProgress();
+    points.loadProgress();
+    return activePoints() == active ? "" : "after a restart hints lead to" + list(activePoints()) + " in place of" + list(active);
 }
 
 std::string hintsFault() {
-    InterestPointsManager& points = InterestPointsManager::getInstance();
-    const std::set<std::string> active = activePoints();
-    for (const std::string& id : active)
+    for (const std::string& id : activePoints())
         if (chapterOf(id) < chapterOf(profile().getCurrentChapterID())) return "hints still lead to " + id;
-    points.resetProgress();
-    points.loadProgress();
-    if (activePoints() != active) return "after a restart hints lead elsewhere";
 
-    const auto* hints = dynamic_cast<const StoryHintsService*>(&points.getHintsService());
+    const auto* hints = dynamic_cast<const StoryHintsService*>(&InterestPointsManager::getInstance().getHintsService());
     const std::vector<std::string> rooms = openRooms();
     std::string fault;
     for (size_t i = 0; hints && i < rooms.size() && fault.empty(); ++i) {
@@ -93,22 +100,22 @@ std::string hintsFault() {
     return fault;
 }
 
-std::string findFault() {
-    if (chapterOf(profile().getCurrentChapterID()) == INT_MAX || !StoryLine::getInstance().isPointReached("QUESTS_BTN_UNLOCK")) return {};
-    const std::string fault = questsFault();
-    return fault.empty() ? hintsFault() : fault;
-}
+std::string findFault() { return QuestsManager::getInstance().getActiveContent().objectives.empty() ? "the quests panel names no task" : hintsFault(); }
+
+// In a chapter, once there are quests.
+bool isLed() { return chapterOf(profile().getCurrentChapterID()) != INT_MAX && StoryLine::getInstance().isPointReached("QUESTS_BTN_UNLOCK"); }
 
 } // namespace
 
 std::string findFaultOfGuidance(Player& player, const Walkthrough::Line& line) {
     static const std::set<std::string> asksForNoDeed = {"expect", "choose", "mind", "forget"};
-    if (asksForNoDeed.contains(line.verb) || !line.applies() || !player.settle() || sight::isInCloseup()) return {};
+    if (asksForNoDeed.contains(line.verb) || !line.applies() || !player.settle() || sight::isInCloseup() || !isLed()) return {};
+    if (std::string change = whatRestartsChange(); !change.empty()) return change;
     // Ways open and texts begin a moment after a room has come to rest.
     std::string fault = findFault();
     for (int moments = 0; !fault.empty() && moments < 3; ++moments) {
         player.game().pass(2);
-        fault = player.settle() ? findFault() : "";
+        fault = player.settle() && isLed() ? findFault() : "";
     }
     return fault;
 }

@@ -1,5 +1,6 @@
 #include "tools/walker/Looks.h"
 
+#include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/Story/QVCharSceneAvatar.h"
 #include "Classes/Sessions/GameSession.h"
 #include "corvel/particles/BMagicParticle.h"
@@ -22,40 +23,61 @@ namespace {
 using Look = Looks::Look;
 using Things = Looks::Things;
 
-const std::string stirring = "~", person = "(a person)";
+const std::string stirring = "~", pose = "(of a person)";
 constexpr const char *keptName = "looks.json", *notesName = "other-looks.txt";
 
 // Differences that are meant, and why.
-constexpr std::pair<std::string_view, const char*> meant[] = {
-    {"/shut", "ways open and shut between two visits"},
+const std::pair<std::string, const char*> meant[] = {
     {"POOL_PATIO_CH2_DARK_DAY/anim_board", "it floats there from the next visit on"},
     {"DINNING_HALL_CH3/closed_fb", "the box is carried off between two visits"},
     {"DINNING_HALL_CH3/open_fb_2", "the box is carried off between two visits"},
+    {"DINNING_HALL_CH3/CHAR_FREDDIE", "gone by the next visit"},
     {"CAVE_ROOM_CH4/button_press", "the wardrobe's shut door hides it"},
-    {"CAVE_ROOM_CH4/polo", "the wardrobe's shut door hides it"},
+    {"CAVE_ROOM_CH4/polo1", "the wardrobe's shut door hides it"},
+    {"CAVE_ROOM_CH4/polo2", "the wardrobe's shut door hides it"},
     {"CAVE_ROOM_CH4/towel_patch_1", "the wardrobe's shut door hides it"},
     {"MASTER_SUITE_CH5/hand_with_recipe", "whoever has read the recipe has put it down"},
     {"GAME_ROOM_CH8/pause", "he races on between two visits"},
+    {"GAME_ROOM_CH8/pause_light", "he races on between two visits"},
+    {"GAME_ROOM_CH8/pause_car_light_", "he races on between two visits"},
     {"GAME_ROOM_CH8/anim_videogame", "he races on between two visits"},
     {"FOYER_CH10/door_2st_d", "whoever leaves shuts it"},
+    {"BOATHOUSE_CH10/CHAR_KAT", "gone by the next visit"},
     {"COURTYARD_CH14/light_behind_door", "it is lit from the next visit on"},
     {"OVERLOOK_CH15/anim_door_lighthouse", "the open door is another picture than the one that opens"},
+    {"OVERLOOK_CH15/anim_door_lighthouse_2", "the open door is another picture than the one that opens"},
     {"AQUA_ROOM_CH16/cr_consumer", "the close-up has one of the same name, and both are remembered as one"},
     {"AQUA_ROOM_CH16/cr_cu_brush_hair_mirror", "the text that it waits for is still being read"},
     {"GARDEN_CH17/anim_door_r", "the open door is another picture than the one that opens"},
+    {"GARDEN_CH17/anim_door_r_idle", "the open door is another picture than the one that opens"},
+    {"GARDEN_CH17/anim_door_r2", "the open door is another picture than the one that opens"},
     {"DINNING_HALL_CH18/aid_kit", "Kat takes it with her"},
+    {"DINNING_HALL_CH18/cr_garden/shut", "the garden opens from the next visit on"},
+    {"DINNING_HALL_CH18/CHAR_KAT", "gone by the next visit"},
+    {"DINNING_HALL_CH18/CHAR_ZIVUZ", "gone by the next visit"},
+    {"DINNING_HALL_CH18/CHAR_ADMIRAL", "gone by the next visit"},
+    {"COURTYARD_CH19/CHAR_ZIVUZ", "gone by the next visit"},
     {"SECURITY_CH21/screen_all", "the recording is over by the next visit"},
     {"POOL_PATIO_CH21/cr_gothic_door_item", "the key that it waits for is used up"},
     {"GARDEN_CH25/anim_door_l", "the open door is another picture than the one that opens"},
-    {"LIBRARY_CH28/canvas", "the slides are put away between two visits"},
+    {"GARDEN_CH25/anim_door_l2", "the open door is another picture than the one that opens"},
+    {"HALLWAY_CH26/CHAR_ZIVUZ", "gone by the next visit"},
+    {"LIBRARY_CH28/canvas2", "the slides are put away between two visits"},
+    {"LIBRARY_CH28/canvas3", "the slides are put away between two visits"},
     {"LIBRARY_CH28/mg2_4/light", "the slides are put away between two visits"},
+    {"CLIFFSIDE_CH30/CHAR_ZIVUZ", "gone by the next visit"},
     {"ENTRANCE_HALL_CH33/cr_cu_entrance_hall_book", "it can be had again from the next visit on"},
-    {"SECURITY_CH35/chair_", "it is put back between two visits"},
+    {"RAVODAVU_KEEP_CH34/CHAR_ZIVUZ", "gone by the next visit"},
+    {"SECURITY_CH35/chair_2", "it is put back between two visits"},
+    {"SECURITY_CH35/chair_3", "it is put back between two visits"},
     {"FOYER_CH40/bags", "they are carried off between two visits"},
+    {"DINNING_HALL_CH40/CHAR_ZIVUZ", "gone by the next visit"},
+    {"TERRACE_CH40/CHAR_ZIVUZ", "gone by the next visit"},
 };
 
-bool isMeant(std::string_view name) {
-    return std::ranges::any_of(meant, [&](const auto& difference) { return name.find(difference.first) != std::string_view::npos; });
+// Also what hangs on it.
+bool isMeant(const std::string& name) {
+    return std::ranges::any_of(meant, [&](const auto& difference) { return (name + "/").starts_with(difference.first + "/"); });
 }
 
 // Of a skeleton, the pictures that it shows, and roughly where.
@@ -82,8 +104,10 @@ void gather(const engine::Node& outer, const std::string& outerName, Things& thi
             while (things.contains(name)) name += "'";
             things[name] = {{child->getPositionX(), child->getPositionY(), child->getRotation(), child->getScaleX(), child->getScaleY(), static_cast<float>(child->getOpacity())}, pictureOf(*child)};
         }
-        if (dynamic_cast<QVCharSceneAvatar*>(child.get())) things[name].second += person;
-        else gather(*child, name, things);
+        if (const auto* avatar = dynamic_cast<QVCharSceneAvatar*>(child.get())) {
+            things[name].second += pose;
+            things[outerName.substr(0, outerName.find('/')) + "/" + avatar->getCSACharID()]; // in whatever pose
+        } else gather(*child, name, things);
     }
 }
 
@@ -132,8 +156,8 @@ std::string differences(const Things& before, const Things& after) {
     const auto tellMissing = [&all](const Things& from, const Things& in, const char* what) {
         for (const auto& [name, look] : from) {
             const std::string outer = name.substr(0, name.rfind('/'));
-            // What stirs may be out of sight for a moment, and people come and go between two visits.
-            if (look.second != stirring && !look.second.ends_with(person) && !in.contains(name) && (outer.find('/') == std::string::npos || in.contains(outer)) && !isMeant(name)) all += "    " + name + what + "\n";
+            // What stirs may be out of sight for a moment, and people take other poses between two visits.
+            if (look.second != stirring && !look.second.ends_with(pose) && !in.contains(name) && (outer.find('/') == std::string::npos || in.contains(outer)) && !isMeant(name)) all += "    " + name + what + "\n";
         }
     };
     tellMissing(before, after, " went");
@@ -155,7 +179,8 @@ Things Looks::lookAtRest() {
     const double restsFor = std::exchange(player_.restsFor, 3); // what comes next in the story may take a moment to begin
     const bool isAtRest = player_.settle();
     player_.restsFor = restsFor;
-    return isAtRest && sight::isInPlainView() ? lookAround(player_.game()) : Things();
+    const bool awaitsGift = !InventorySystem::getInstance().getLastReceivedItemID().empty(); // which leads the story on, once the quests have shown what is new
+    return isAtRest && !awaitsGift && sight::isInPlainView() ? lookAround(player_.game()) : Things();
 }
 
 bool Looks::haveChanged(const std::string& deed) {
@@ -169,6 +194,7 @@ void Looks::compareWithKept() {
     std::ifstream file(kept_);
     if (!file) return;
     const auto [deed, before] = gameserver::Json::parse(file).get<std::pair<std::string, Things>>();
+    std::filesystem::remove(kept_); // another restart comes at another moment
     last_ = lookAtRest();
     const std::string others = last_.empty() ? "" : differences(before, last_);
     if (!others.empty()) std::ofstream(notes_, std::ios::app) << "After a restart, " << sight::sceneID() << " looks different, since " << deed << "\n" << others;

@@ -123,11 +123,11 @@ void Player::slide(std::span<const Vec2> path, double seconds) {
 bool Player::press(Node& node, const Vec2& place) {
     if (!sight::isOnScreen(place)) return because("it lies off the screen");
     const engine::RefPtr<Node> held(&node);
-    const bool isControl = sight::isControl(node);
+    const bool isControl = sight::isControl(node), wasActive = node.isActive();
     touch(TouchPhase::Began, place);
     const std::vector<Node*> takers = engine::Stage::get().events().getTouchedNodes();
     // What has gone, closed or come to a standstill at the touch has taken it.
-    if (!isControl || std::ranges::count(takers, &node) || !node.isActive() || !sight::takesTouches(node)) return true;
+    if (!isControl || std::ranges::count(takers, &node) || (wasActive && !node.isActive()) || !sight::takesTouches(node)) return true;
     std::string names;
     for (const Node* taker : takers) names += " " + (taker->getName().empty() ? taker->getDescription() : taker->getName());
     touch(TouchPhase::Cancelled, place);

@@ -27,9 +27,9 @@ Ending live(const Walkthrough& walkthrough, const WalkOptions& options, Progress
         const Walkthrough::Line& line = walkthrough.lines[progress.line];
         if (const std::string fault = options.guided ? findFaultOfGuidance(player, line) : ""; !fault.empty()) return fail("before " + line.place + ": " + line.text + "\n  " + fault);
         const Ending ending = wanderer ? wanderer->perform(progress.line) : line.perform(player) ? Through : Failed;
-        if (ending == Restarts) return Restarts;
         const std::vector<std::string> errors = game.takeErrors();
         if (ending == Failed || !errors.empty()) return fail(line.place + ": " + line.text + "\n  " + (ending == Failed ? player.complaint() : errors[0]));
+        if (ending == Restarts) return Restarts;
         if (options.pictures.empty()) continue;
         game.passUntil(sight::isSceneOpen);
         game.savePicture(options.pictures / (options.name + "-" + std::to_string(1001 + progress.line).substr(1) + ".png"));
