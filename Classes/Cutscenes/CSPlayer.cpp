@@ -7,7 +7,6 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Dialogs/DialogHistory.h"
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Gui/NodeHelper.h"
@@ -130,8 +129,7 @@ void CSPlayer::run(CSResourcesPreloader* preloader) {
     setResLoader(preloader);
     tell(&CSPlayerListener::onCSStarted);
     runPlayerShowAnimation();
-    const BaseWindow* question = GuiManager::getInstance().findWindow("WND_QUIT_GAME");
-    if (question && (question->checkState(WS_OPENING) || question->checkState(WS_OPENED))) onQuitGameWindowStartOpening();
+    if (GuiManager::getInstance().isAskingToQuit()) onQuitGameWindowStartOpening();
 }
 
 void CSPlayer::runPlayerShowAnimation() {

@@ -1,5 +1,6 @@
 #include "Classes/Data/DataHelper.h"
 
+#include "Classes/Data/DataManager.h"
 #include "Classes/Data/JsonFields.h"
 #include "corvel/game/BCommonHelper.h"
 #include "engine/core/Text.h"
@@ -166,6 +167,11 @@ float parseFloat(const std::string& key, const BValue::Map& values) {
 std::string upperCase(std::string name) {
     for (char& letter : name) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
     return name;
+}
+
+float getReadingTime(const std::string& text) {
+    const float perSecond = DataManager::getInstance().getGameMainInfo().lettersReadPerSecond;
+    return perSecond > 0 ? static_cast<float>(engine::utf32FromUtf8(text).size()) / perSecond : 0;
 }
 
 std::string preformatKoreanString(const std::string& text, engine::Label& label, float width) {

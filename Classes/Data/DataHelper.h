@@ -55,6 +55,9 @@ float parseFloat(const std::string& key, const BValue::Map& values);
 // The id of a view from the name of its file or node.
 std::string upperCase(std::string name);
 
+// How long people take to read a text, in seconds.
+float getReadingTime(const std::string& text);
+
 // Breaks lines between words, as labels by themselves break Korean anywhere.
 std::string preformatKoreanString(const std::string& text, engine::Label& label, float width);
 

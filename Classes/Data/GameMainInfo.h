@@ -77,7 +77,6 @@ struct sGameMainInfo {
     // Black-bar texts in locations, and in mini-games and hidden-object scenes
     float bbtLcFadeInTime = 0, bbtLcFadeOutTime = 0, bbtLcMinShowTime = 0;
     float bbtMgHoFadeInTime = 0, bbtMgHoFadeOutTime = 0, bbtMgHoMinShowTime = 0;
-    float bbtLettersPerSecond = 0; // that are read; 0 where all texts have voices
 
     // The phone's journal
     float phoneJournalMinimalSwipeDistance = 0, phoneJournalTimeToUseShortDistance = 0;
@@ -96,6 +95,7 @@ struct sGameMainInfo {
     float delayBeforeCsStart = 0, csFadeOutDuration = 0.25f;
     std::string musicFadeInType, musicFadeOutType; // "EXPONENTIAL" or linear
     float globalDialoguesDelay = 0, minimalDialoguesPlayTime = 0;
+    float lettersReadPerSecond = 0; // nobody waits for readers where it is 0
     float globalComicsFrameDelayAfterVo = 0, globalComicsFrameDelayWithoutVo = 0, globalComicsDelayForInfAnimation = 0, maxComicLength = 0;
     bool autoPlayDialoguesDefault = false, autoPlayComicsDefault = false, autoPlayPopupEnabled = false; // by the server
 

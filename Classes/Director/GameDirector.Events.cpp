@@ -133,7 +133,10 @@ void GameDirector::onBeforeLoadNewPlayer() {
     if (!playerId_.empty() && playerId_ != player) InventorySystem::getInstance().dropPendingOperations();
     playerId_ = player;
     languageChanged_ = false; // this reload is needed whole
-    if (gameScene_) openLoadingScene(); // his data may take a while
+    // His data may take a while. By the next frame the loading screen is his, too.
+    engine::Stage::get().scheduler().post([this] {
+        if (gameScene_ && !progressInUse_) openLoadingScene();
+    });
 }
 
 void GameDirector::onServerSessionSeccess() {

@@ -167,7 +167,7 @@ void GameDirector::updateDaysInRowAchievement() {
     // Earlier versions counted days of 24 hours from the first.
     const int last = profile.getIntFromTag("ACHIEVEMENTS", "LAST_DAY", 0);
     const int daysSince = last ? day - last : profile.getCurrentPlayedDay() - profile.getIntFromTag("ACHIEVEMENTS", "LAST_SAVED_DAY", 0);
-    if (daysSince == 0) return;
+    if (daysSince == 0 && last) return;
     if (daysSince > 1) achievements.reset(id);
     if (daysSince > 0) achievements.achieve(id); // else the clock was ahead
     profile.setIntToTag("ACHIEVEMENTS", "LAST_DAY", day);

@@ -172,6 +172,11 @@ bool GuiManager::checkWindowState(const std::string& id, eWindowState state) con
     return !window || window->checkState(state);
 }
 
+bool GuiManager::isAskingToQuit() const {
+    const BaseWindow* question = findWindow("WND_QUIT_GAME");
+    return question && (question->checkState(WS_OPENING) || question->checkState(WS_OPENED));
+}
+
 BaseWindow* GuiManager::createViewWindow(const std::string& viewID) {
     const auto window = mainGui_ ? engine::refCast<BaseWindow>(ViewsLoader::getInstance().createView(viewID, getUISkinAdaptive())) : nullptr;
     if (!window) return nullptr;

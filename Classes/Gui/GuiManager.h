@@ -81,6 +81,8 @@ public:
     bool isHasOpenWindow(const std::string& id) override { return isWindowOpen(id); }
     // True also for a window that isn't made yet.
     bool checkWindowState(const std::string& id, eWindowState state) const;
+    // What begins under the question whether to quit waits for the answer.
+    bool isAskingToQuit() const;
     // From the bottom up.
     const std::vector<BaseWindow*>& getOpennedWindows() const { return opennedWindows_; }
     const std::map<std::string, BaseWindow*>& getWindowsMap() const { return windowsMap_; }

@@ -13,8 +13,10 @@ void StartingWindowsController::pushStartingWindowToQueue(const StartingWindow& 
 
 void StartingWindowsController::handleNextWindow() {
     if (startingWindowsQueue_.empty()) return TutorialsSystem::getInstance().runDelayedTutorial();
-    // One that has to wait doesn't keep another's back.
-    const auto next = std::ranges::find_if(startingWindowsQueue_, [](const StartingWindow& due) { return !due->handler || due->handler->mayShowStartingWindow(); });
+    // One that shows keeps others back, but not one that has to wait itself.
+    const auto next = std::ranges::find_if(startingWindowsQueue_, [](const StartingWindow& due) {
+        return !due->handler || due->handler->isAlreadyHandlingWindow(due) || due->handler->mayShowStartingWindow(*due);
+    });
     if (next == startingWindowsQueue_.end()) return;
     const StartingWindow entry = *next;
     isHandlingStarted_ = true;

@@ -12,8 +12,8 @@ public:
     // Opens the window; once that has closed, releaseHandledStartingWindows lets the queue go on.
     virtual void handleStartingWindowShowInternal(const StartingWindow& entry) {}
     virtual bool isLowerPriorityWindowShowAllowed(const StartingWindow& entry) { return false; }
-    // Else the queue waits, until somebody asks again.
-    virtual bool mayShowStartingWindow() const { return true; }
+    // Else it waits, until somebody asks again.
+    virtual bool mayShowStartingWindow(const sStartingWindowShowData& due) const { return true; }
 
     void setStartingWindowsController(StartingWindowsController* controller) { startingWindowsController_ = controller; }
     void pushStartingWindowToQueue(eStartingWindowType type, const BValue::Map& params = {});

@@ -7,6 +7,7 @@
 #include "Classes/Memories/HOMemories.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/SpecialOfferButton.h"
+#include "Classes/Phone/PhoneGui.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Quests/QuestsVisualisationOrderController.h"
 #include "Classes/SceneTools/SessionVisualModifier.h"
@@ -133,6 +134,7 @@ float MainSessionGui::animateSceneClosing(eSceneType) {
     if (!memoriesGame()) switcher_.switchViewStateTo(MGVS_HIDDEN);
     viewsOfWindows_.clear(); // the next scene brings its own
     notifyListeners(&MainSessionGuiListener::onSceneStartClosing);
+    if (phone_) phone_->onSceneStartClosing();
     stopBlackBar();
     if (!locker_.isLockedFor(closingLock)) locker_.lockFor(closingLock);
     return sceneAppearanceTime();

@@ -172,7 +172,7 @@ void MainSessionGui::onTutorialRemoved(const std::string&) {
 // Whoever is being taught something couldn't close a window over that; the menu and "no energy" may be teaching, too. The queue goes on
 // as they close, and after the lesson. A room that has locked itself may be waiting for just this window. Nor is there a scene to go on
 // with over the memories' map; the next one asks. In their rounds the clock would run on.
-bool MainSessionGui::mayShowStartingWindow() const {
+bool MainSessionGui::mayShowStartingWindow(const sStartingWindowShowData&) const {
     const GuiManager& windows = GuiManager::getInstance();
     return sceneAppeared_ && session() && !memoriesGame() && !infoBadgeLocks_.contains("TUTORIAL") && windows.checkWindowState("WND_PAUSE", WS_CLOSED) &&
            windows.checkWindowState("WND_NO_ENERGY", WS_CLOSED);

@@ -444,7 +444,7 @@ private:
     bool isReadyForStartingWindows() const;
     void scheduleStartingWindows();
     void handleStartingWindowShowInternal(const StartingWindow& entry) override;
-    bool mayShowStartingWindow() const override;
+    bool mayShowStartingWindow(const sStartingWindowShowData& due) const override;
     void showNextStartingWindow();
     void openNotShownSOfferWindow();
     static bool isNeedToShowEnergyBankRewardClaimPopUp();

@@ -208,7 +208,6 @@ void MemoriesManager::returnToStory(bool silent) {
     GameDirector::getInstance().reloadProgress(true);
     returnHudToStory();
     GameDirector::getInstance().openGameScene(location, "", true);
-    showQuestsAsExploring(CollectiblesManager::getInstance().isExplorationModeOn());
 }
 
 void MemoriesManager::returnHudToStory() {
@@ -217,4 +216,5 @@ void MemoriesManager::returnHudToStory() {
     setEnergyButtonEnabled(*gui, true);
     gui->updateInventoryBar();
     gui->removeBlackBar();
+    showQuestsAsExploring(CollectiblesManager::getInstance().isExplorationModeOn());
 }

@@ -121,8 +121,13 @@ void AdProcessLayer::onPopUpHandled() {
 
 // --- The popups
 
+// One at a time. In a memory's round the clock would run on: there only the reward of a video comes, which is part of it.
+bool AdProcessLayer::mayShowStartingWindow(const sStartingWindowShowData& due) const {
+    const bool isVideo = due.type == SWT_AD_REWARD && due.params.empty();
+    return process_ == Process::None && (isVideo || !MemoriesManager::getInstance().isCurrentlyInMemoriesHO());
+}
+
 void AdProcessLayer::handleStartingWindowShowInternal(const StartingWindow& entry) {
-    if (process_ != Process::None) return; // it stays due, or is found again, when this one is done
     offer_ = SOI_NONE;
     if (entry->type == SWT_ACCOUNT_REWARD) {
         openPopUp(Process::AccountReward, ENERGY, {"text_lbl_2"});

@@ -43,6 +43,7 @@ private:
     void checkNotReceivedPopUps();
     void onPopUpHandled();
 
+    bool mayShowStartingWindow(const sStartingWindowShowData& due) const override;
     void handleStartingWindowShowInternal(const StartingWindow& entry) override;
     engine::Node* popup() const { return getChildByName("complete_pop_up"); }
     engine::Node* tokenGroup() const;

@@ -19,10 +19,11 @@ public:
     virtual BValue getScreenParams() const { return {}; }
     virtual void setScreenVisible(bool visible) = 0;
 
-    // All screens hear the first and the last, the current one alone that the phone has opened.
+    // All screens hear of these, but the current one alone that the phone has opened.
     virtual void onPhoneGuiStartOpen() {}
     virtual void onPhoneGuiOpened() {}
     virtual void onPhoneGuiClose() {}
+    virtual void onSceneStartClosing() {}
 
     virtual void onCustomEvent(const std::string& event, const BValue& value) {}
     virtual bool isExistUnreadNotifications() const { return false; }

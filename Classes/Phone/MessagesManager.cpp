@@ -186,6 +186,13 @@ void MessagesManager::savePlayableBlockInfo(const std::string& contactID, const 
     saveBlockPart(conversation, blockID, selections);
 }
 
+void MessagesManager::breakOffAbonentPlayableBlock(const std::string& contactID) {
+    sAbonentConversation* conversation = findById(conversations_, contactID);
+    if (!conversation) return;
+    setOffline(*conversation, true);
+    abonentMessagesReaded(contactID);
+}
+
 void MessagesManager::abonentPlayableBockFinish(const std::string& contactID, const std::string& blockID, const Selections& selections) {
     if (!getAbonentPlayableBlock(contactID, blockID)) return;
     sAbonentConversation& conversation = conversations_.at(contactID);

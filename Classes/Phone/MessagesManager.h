@@ -34,6 +34,8 @@ public:
 
     // --- What the conversation's screen reports
     void savePlayableBlockInfo(const std::string& contactID, const std::string& blockID, const Selections& selections);
+    // It begins anew with its room. Until then the contact can't be reached.
+    void breakOffAbonentPlayableBlock(const std::string& contactID);
     void abonentPlayableBockFinish(const std::string& contactID, const std::string& blockID, const Selections& selections);
     void abonentManualMsgComplete(const std::string& contactID, int variant);
     void abonentSendNewMsg(const std::string& contactID);

@@ -99,6 +99,10 @@ void PhoneGui::lockChatsScrollInteraction(bool locked) { currentScreen().lockCha
 void PhoneGui::scrollChatsScrollToTop(float seconds) { currentScreen().scrollChatsScrollToTop(seconds); }
 Vec2 PhoneGui::getBtnCameraWorldPos() const { return currentScreen().getBtnCameraWorldPos(); }
 
+void PhoneGui::onSceneStartClosing() {
+    for (const auto& [type, screen] : screens_) screen->onSceneStartClosing();
+}
+
 bool PhoneGui::hasUnreadScreen() const {
     return std::ranges::any_of(screens_, [](const auto& screen) { return screen.second->isExistUnreadNotifications(); });
 }

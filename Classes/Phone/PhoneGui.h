@@ -26,6 +26,7 @@ public:
     void showPhoneGui();
     // The camera only goes when its photos are taken.
     void hidePhoneGui();
+    void onSceneStartClosing();
     bool isExistUnreadNotifications() const { return unread_; }
 
     void lockPhoneGuiLayer() { createTouchLockOverlay(); }

@@ -10,7 +10,6 @@
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
-#include "engine/core/Text.h"
 #include "engine/scene/Stage.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Widget.h"
@@ -52,8 +51,7 @@ BlackBarNode::Timings BlackBarNode::timings() const {
 // As long as it is heard, and as long as it takes to read.
 void BlackBarNode::calculateShowTime(float wanted) {
     const std::string text = BGameManager::getInstance()->getStringManager()->getString(textID_);
-    const float letters = static_cast<float>(engine::utf32FromUtf8(text).size()), perSecond = DataManager::getInstance().getGameMainInfo().bbtLettersPerSecond;
-    showTime_ = std::max({timings().minShow, wanted, perSecond > 0 ? letters / perSecond : 0});
+    showTime_ = std::max({timings().minShow, wanted, dataHelper::getReadingTime(text)});
 }
 
 // --- The text

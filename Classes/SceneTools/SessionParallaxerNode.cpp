@@ -9,6 +9,7 @@
 #include "corvel/scenes/BScene.h"
 #include "engine/actions/Easing.h"
 
+#include <algorithm>
 #include <cfloat>
 #include <cmath>
 
@@ -29,8 +30,11 @@ const sGameMainInfo& tuning() { return DataManager::getInstance().getGameMainInf
 float screenWidth() { return SceneHelper::getScreenSize().width; }
 float screenHeight() { return SceneHelper::getScreenSize().height; }
 
-// The room doesn't move under a tap, and catches up once it is a drag.
-float dragged(float way) { return std::fabs(way) > straying * screenHeight() ? way : 0; }
+// The room doesn't move under a tap.
+float dragged(float way) {
+    const float limit = straying * screenHeight();
+    return way - std::clamp(way, -limit, limit);
+}
 
 int depthOf(int z) { return std::max(z % 10000 / 100, 0); }
 bool isParallaxUnit(const Node& node) { return node.getTypeID() == NT_PARALLAX_SPRITE || node.getTypeID() == NT_PARALLAX_SPINE; }

@@ -221,7 +221,7 @@ private:
     ById<ById<engine::WeakPtr<engine::Node>>> cachedAvatars_; // by character and state
 
     std::vector<std::string> saveTags_;
-    bool paused_ = false, invCloseupOpened_ = false, bbtLocksParallaxer_ = true;
+    bool paused_ = false, invCloseupOpened_ = false, bbtLocksParallaxer_ = false;
     std::vector<engine::WeakPtr<engine::Node>> pausedNodes_; // not those that slept anyway
 
     engine::WeakPtr<SessionSubstrate> substrate_;

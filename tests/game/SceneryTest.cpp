@@ -104,8 +104,9 @@ TEST_F(Scenery, aRoomPansToItsEndWithNearLayersFasterAndTheDragTapsNothing) {
     const Vec2 far = placeOf("far_buoy"), near = placeOf("near_post");
     slide(placeOf("cr_middle"), {100, 0});
     pass(3);
-    EXPECT_NEAR(placeOf("far_buoy").x - far.x, 110, 2);
-    EXPECT_NEAR(placeOf("near_post").x - near.x, 110 * 1.04, 2);
+    const float panned = 1.1f * (100 - 0.02f * 1536); // the beginning only shows that it is no tap
+    EXPECT_NEAR(placeOf("far_buoy").x - far.x, panned, 2);
+    EXPECT_NEAR(placeOf("near_post").x - near.x, panned * 1.04f, 2);
     EXPECT_EQ(heard, "");
 
     slide({700, 1200}, {2000, 0});

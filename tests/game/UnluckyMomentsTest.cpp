@@ -267,6 +267,7 @@ TEST_F(UnluckyMomentsTest, aMessageThatCouldNotBePaidForIsAnsweredWhereItCame) {
     player().ignoring = {"messages", "phone"};
     ASSERT_TRUE(open("GAME_ROOM", "CH8"));
     ASSERT_TRUE(play("tap chats_list/ZIVUZ\nwait\ntap text_field\nwait\nhold variant_tmp_btn 0.5\nwait\ntap btn_exit\ngo PARLOR"));
+    EXPECT_TRUE(play("tap btn_phone btn_messages chats_list/ZIVUZ\nexpect sight no_signal\ntap btn_exit\nwait")) << "he could write to nobody, and pay for it";
     setEnergy(100);
     player().ignoring.clear();
     EXPECT_TRUE(play("hint GAME_ROOM\ngo GAME_ROOM\nexpect ZIVUZ@BLOCK_ID3@END\ngo PARLOR\nexpect chapter CH9"));

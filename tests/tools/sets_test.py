@@ -78,7 +78,7 @@ class Sets(unittest.TestCase):
     def test_the_phone_shuts_when_its_last_messages_are_read(self):
         sources = build(f"contact KAT\nmessages KAT HELLO\n    KAT: {'Hello! ' * 12}\n    ME: Yes?\n    KAT: {'Come! ' * 10}\n    KAT: Now.")
         messages = json.loads(sources["data/conversations/kat/hello.json"])["messages"]
-        self.assertEqual([message["delay_after_msg"] for message in messages.values()], [0.6, 0.5, 4.9, 1.3])
+        self.assertEqual([message["delay_after_msg"] for message in messages.values()], [0.6, 0.5, 3.4, 0.6])
 
     def test_no_special_sound_that_the_code_plays_is_silent(self):
         sources = {path.name: path.read_bytes() for kind in ("sounds", "score") for path in (ROOT / "app/data").rglob(f"*.{kind}")}

@@ -191,8 +191,8 @@ def messages(story, entry):
         return open_ends
 
     add(entry.below, [])
-    for message, words in unanswered:  # the phone shuts after them
-        message["delay_after_msg"] = min(legible.reading_time(words), 5)
+    for message, words in unanswered:  # the phone shuts 1.5 seconds after them
+        message["delay_after_msg"] = round(max(0.6, min(legible.reading_time(words), 5) - 1.5), 1)
     made = {"policy_to_display": "PLAYABLE", "first_message": 1, "messages": played}
     if "on" in entry.options:
         made = {"policy_to_display": "QUIET_ADD", "story_point_for_triger": entry.options["on"],

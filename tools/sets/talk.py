@@ -31,7 +31,7 @@ def speech_of(said):
         raise none_such("emotion", said[2], EMOTIONS[1:])
     who = PLAYER if said[1] == "ME" else f"CHAR_{said[1]}"
     return {"char_id": who, "char_emotion": EMOTIONS.index(said[2] or ""), "str_id": said[3], "choices": {}, "avatar_side": "left" if who == PLAYER else "right",
-            "speech_mark": said[4] or "", "local_delay": legible.reading_time(said[3])}
+            "speech_mark": said[4] or ""}
 
 
 def write_dialog(story, name, speeches):

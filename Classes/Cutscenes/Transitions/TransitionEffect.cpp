@@ -46,6 +46,7 @@ void TransitionEffect::runTransitionEffect(const sTransitionEffectInfo& info) {
     if (!info_.startSound.empty()) cacheSpecSound(SSG_TRANSITIONS, info_.startSound);
 
     fadeIn();
+    if (GuiManager::getInstance().isAskingToQuit()) onQuitGameWindowStartOpening();
     StoryLine::getInstance().notifyStoryPointReached(info_.id + "@START");
     StoryLine::getInstance().notifyStoryPointReached(info_.id + "@END");
 }

@@ -32,6 +32,8 @@ void MGCompareHandwriting::onMGLogicOpened(const std::string& sceneID, const BVa
     found_ = static_cast<unsigned>(fragmentsState.get());
     letter_ = nodeOf("letter");
     note_ = nodeOf("note_text");
+    // Saved when more were needed: one of them is found once more.
+    while (found_.any() && stillNeeded() <= 0) found_ = found_.to_ulong() & (found_.to_ulong() - 1);
     if (letter_ && note_) initFragments();
     if (stillNeeded() > static_cast<int>(getUnfound().size())) engine::logError("[MGCompareHandwriting] %s has too few samples", sceneID.c_str());
     if (!letter_ || !note_) return;

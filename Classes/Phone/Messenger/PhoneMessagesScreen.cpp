@@ -1,8 +1,6 @@
 #include "Classes/Phone/Messenger/PhoneMessagesScreen.h"
 
 #include "Classes/Gui/GuiClasses.h"
-#include "Classes/Gui/GuiManager.h"
-#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Phone/MessagesManager.h"
 #include "engine/core/Log.h"
@@ -16,7 +14,6 @@ constexpr int switchTag = 0;
 constexpr const char* switchLock = "MESSAGES_SCREEN_LOCK";
 
 MessagesManager& messages() { return MessagesManager::getInstance(); }
-IMainSessionGui* hud() { return GuiManager::getInstance().getMainGui(); }
 
 // Answers how long it takes.
 float slide(Node& screen, const std::string& track) {
@@ -36,10 +33,7 @@ PhoneMessagesScreen::PhoneMessagesScreen(const std::string& id) : BaseGuiLayer(i
     messages().addMessagesManagerListener(this);
 }
 
-PhoneMessagesScreen::~PhoneMessagesScreen() {
-    messages().delMessagesManagerListener(this);
-    if (hud()) hud()->delMainGuiListener(this);
-}
+PhoneMessagesScreen::~PhoneMessagesScreen() { messages().delMessagesManagerListener(this); }
 
 void PhoneMessagesScreen::onSetupCompleted() {
     defaultScreen_ = createConversationScreen();
@@ -173,7 +167,6 @@ void PhoneMessagesScreen::onStartAbonentPlayableBlock(const sAbonentConversation
     if (!screen) return;
     contactScreens_[conversation.abonentId] = screen;
     screen->runAbonentPlayableBlock(conversation, *block);
-    if (hud()) hud()->addMainGuiListener(this);
     // A fresh message from the contact is for the player to find.
     if (!block->firstMsgFromAbonent || !block->selectedVars.empty()) pendingContactID_ = conversation.abonentId;
     // Who is looking at something else may put the phone away first.
@@ -189,7 +182,7 @@ void PhoneMessagesScreen::onSceneStartClosing() {
     const std::string contactID = getRunningContactID();
     if (contactID.empty() || !phone_ || phone_->isPhoneOpen()) return;
     removeContactScreen(contactID);
-    messages().abonentMessagesReaded(contactID);
+    messages().breakOffAbonentPlayableBlock(contactID);
 }
 
 void PhoneMessagesScreen::onAbonentPlayableBlockCompleted(const sAbonentConversation& conversation, const std::string&) {

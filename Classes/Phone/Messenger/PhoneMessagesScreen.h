@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Classes/Gui/Locks/TrackedLocker.h"
-#include "Classes/Gui/MainSessionGuiListener.h"
 #include "Classes/Phone/IPhoneScreen.h"
 #include "Classes/Phone/Messenger/ChatsScreen.h"
 #include "Classes/Phone/Messenger/ConversationScreen.h"
@@ -9,8 +8,7 @@
 // The messenger. It slides between the list of chats and a conversation: one screen is for browsing them all, and a contact whose
 // block is being played has one of their own.
 class PhoneMessagesScreen : public BaseGuiLayer, public IPhoneScreen,
-                            private ChatsScreenListener, private ConversationScreenListener, private MessagesManagerListener,
-                            private MainSessionGuiListener {
+                            private ChatsScreenListener, private ConversationScreenListener, private MessagesManagerListener {
 public:
     explicit PhoneMessagesScreen(const std::string& id);
 
@@ -21,6 +19,7 @@ public:
     void onPhoneGuiStartOpen() override { restoreScreensStartState(); }
     void onPhoneGuiOpened() override;
     void onPhoneGuiClose() override { restoreScreensStartState(); }
+    void onSceneStartClosing() override;
     void lockChatsScrollInteraction(bool locked) override;
     void scrollChatsScrollToTop(float seconds) override;
 
@@ -56,7 +55,6 @@ private:
     void onAbonentPlayableBlockCompleted(const sAbonentConversation& conversation, const std::string& blockID) override;
     void onAbonentReceiveNewMsg(const sAbonentConversation& conversation) override;
     void onAbonentMessagesReaded(const sAbonentConversation& conversation) override;
-    void onSceneStartClosing() override;
 
     phone::Templates templates_{*this};
     ChatsScreen* chats_ = nullptr;

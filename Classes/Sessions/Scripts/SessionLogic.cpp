@@ -1,5 +1,6 @@
 #include "Classes/Sessions/Scripts/SessionLogic.h"
 
+#include "Classes/Data/DataHelper.h"
 #include "Classes/Data/DataManager.h"
 #include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Dialogs/DialogNode.h"
@@ -215,7 +216,7 @@ void SessionLogic::setDialogAutoPlayDelay(const sDialogSpeechInfo& speech, float
     const DataManager& data = DataManager::getInstance();
     if (!data.getDialogAutoPlayEnable()) return;
     if (speech.localDelay != 0) delay += speech.localDelay;
-    else if (delay < 1) delay = data.getGameMainInfo().minimalDialoguesPlayTime;
+    else if (delay < 1) delay = std::max(data.getGameMainInfo().minimalDialoguesPlayTime, 1 + dataHelper::getReadingTime(speech.text));
     else delay += data.getGameMainInfo().globalDialoguesDelay;
 }
 

@@ -82,6 +82,10 @@ protected:
     }
 
     void onQVStoryLineBBTTriggered() override { restartWaiting(); }
+    void onBBTStarted(const std::string&) override { suspend(); } // who reads doesn't hesitate
+    void onBBTFinished(const std::string&) override {
+        if (getFreePhase() == Waiting) startOver();
+    }
     void onSessionPaused() override { suspend(); }
     void onSessionResumed() override { goOn(); }
     void onDialogStart() override { suspend(); }
