@@ -20,7 +20,9 @@ class Chapter:
         self.record = {"world_state": self.world, "game_part": entry.take("part", "STORY_1"), "start_scene": entry.need("start"), "scenes_states": {}}
         story.refer(entry.line, story.scenes, self.record["start_scene"])
         entry.allow()
-        quests = [below for below in map(Entry, entry.below) if below.word == "quest"]
+        entries = [Entry(line) for line in entry.below]
+        self.modes = {scene: mode for below in entries if below.word == "modes" for scene, mode in below.options.items()}
+        quests = [below for below in entries if below.word == "quest"]
         self.begins = quests[0].options.get("on") if quests else None
         self.jump, self.open = {"generated_story_points_for_next_jumps": [passed(self.name)]}, {self.record["start_scene"]}
 

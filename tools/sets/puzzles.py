@@ -3,13 +3,13 @@ import json
 
 from sets.grammar import MARGIN, SCENE, merge, repeated, word
 from sets.layout import Floor
-from sets.scenes import SCREEN, Stage, Thing, backdrop_of, declare_scene, like_of, spelt, write_mode
+from sets.scenes import SCREEN, Stage, Thing, ambient_like, backdrop_of, declare_scene, like_of, spelt, write_mode
 from sets.things import CATCHERS
 
 
 @word("puzzle", MARGIN)
 def puzzle(story, entry):
-    entry.allow("like", "from", "reward", "save")
+    entry.allow("ambient", "like", "from", "reward", "save")
     scene = declare_scene(story, entry, "MG")
     params = story.records[f"data/scenes/{scene.lower()}.json"]["scene_params"] = {"info_header_id": f"{scene}_NAME"}
     if "reward" in entry.options:
@@ -20,6 +20,7 @@ def puzzle(story, entry):
     def write(mode):
         stage = Stage(story, scene, mode, Floor(SCREEN, 493, 200, (260, 236), 9, 5), rows=[2, 1, 3])
         stage.view = scene if mode == "DEFAULT" else f"{scene}_{mode}"
+        stage.record |= ambient_like(story, scene, mode, entry.options)
         model = story.scenes[entry.options["from"]].below if "from" in entry.options else []
         write_mode(stage, f"Puzzle backdrop={backdrop_of(story, like_of(story, scene, entry.options))}", entry.options.get("save", stage.view),
                    list(repeated(model, {})), list(repeated(entry.below, {})))

@@ -202,6 +202,14 @@ def ambient_of(story, name, mode):
     return next((others[when] for when in ("storm", "night") if when in others and when.upper() in weather_of(story, mode)), name)
 
 
+def ambient_like(story, scene, mode, options):
+    """Searches and puzzles sound like the place whose backdrop they have, in the weather of the chapter that first shows them so."""
+    place = story.scenes.get(options.get("like"))
+    ambient = options.get("ambient", place and place.options.get("ambient"))
+    chapter = next((name for name, chapter in story.chapters.items() if chapter.modes.get(scene) == mode), mode)
+    return {"ambient": ambient_of(story, ambient, chapter)} if ambient else {}
+
+
 def backdrop_of(story, *scenes):
     """The picture BACKDROP_ and the scene's id, where somebody has drawn one."""
     return next((name for name in (f"BACKDROP_{scene}" for scene in scenes) if name in story.drawn), "BACKDROP")

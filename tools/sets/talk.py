@@ -2,7 +2,7 @@
 import re
 
 from catalogue import LANGUAGES
-from reading import none_such
+from reading import Mistake, none_such
 from sets import legible
 from sets.cast import PLAYER, figure_of
 from sets.grammar import CHAPTER, MARGIN, SCENE, merge, word
@@ -12,8 +12,8 @@ import emoji
 
 EMOTIONS = ["", "angry", "normal", "sad", "smiling", "surprised", "thoughtful", "laugh"]
 SPEECH = re.compile(r"([A-Z_]+)(?: (\w+))?: (.*?)(?: \[(\w+)\])?")
-# The first score whose words a sound's name holds stands in for it.
-SCORES = {"success": "WIN|COMPLETE|SUCCESS|UNLOCK|CORRECT", "failure": "WRONG|FAIL|LOSE|ERROR|LOCKED", "sparkle": "GLOW|LIGHT|SHINE|SCAN|MAGIC",
+# The first score stands in for a sound in whose name a part begins with one of its words.
+SCORES = {"success": "WIN(?!D)|COMPLETE|SUCCESS|UNLOCK|CORRECT", "failure": "WRONG|FAIL|LOSE|ERROR|LOCKED", "sparkle": "GLOW|LIGHT|SHINE|SCAN|MAGIC",
           "thud": "FALL|DROP|CLOSE|DOWN|PUT|HIT|RETURN|PLACE", "pop": "TAKE|APPEAR|PICK|GIVE", "page": "PAGE|PAPER|BOOK|PHOTO|CARD",
           "tap": "TAP|CLICK|BUTTON|PRESS|SWITCH", "whoosh": "OPEN|MOVE|FLY|RUN|SLIDE|WATER|WIND|UP", "knock": ""}
 
@@ -119,8 +119,10 @@ def title_card(story, entry):
         "animation_duration": 2, "delay_after_animation": 1, "fade_out_animation": 0.5, **entry.fields()}
 
 
-def score_named(story, name):
-    story.scores.require(name)
+def score_named(story, name, looped=False):
+    source = story.sources[story.scores[name]]
+    if looped and b"\nloop\n" not in source:
+        raise Mistake(f"{name} ends, and would be heard to begin again")
     return name
 
 
@@ -140,16 +142,19 @@ def sounds(stage, entry):
     looped = entry.flag("looped")
     group, *names = entry.names
     merge(stage.record, {"sounds_groups": [group]})
+    ambients = {ambient.names[1] for ambient in stage.story.ambients.values()}
     for name, _, score in (name.partition(":") for name in names):
-        score = score_named(stage.story, score or next(score for score, words in SCORES.items() if re.search(words, name)))
-        stage.story.sounds[f"group {group}"][name] = f"{score} start_volume=60" + " looped=true" * (looped or name.endswith("_LOOP"))
+        score = score or next(score for score, words in SCORES.items() if re.search(f"(?<![A-Z])({words})", name))
+        entry.line.require(score not in ambients, f"{name} would silence the ambient, since each score sounds only once at a time")
+        goes_on = looped or name.endswith("_LOOP")
+        stage.story.sounds[f"group {group}"][name] = f"{score_named(stage.story, score, goes_on)} start_volume=60" + " looped=true" * goes_on
 
 
 @word("ambient", MARGIN)
 def ambient(story, entry):
     name, score = entry.names
     story.define(story.ambients, name, entry)
-    story.sounds["ambients"][name] = f"{score_named(story, score)} start_volume={entry.take('volume', 50)} fade_in_duration=1 fade_out_duration=1"
+    story.sounds["ambients"][name] = f"{score_named(story, score, looped=True)} start_volume={entry.take('volume', 25)} fade_in_duration=1 fade_out_duration=1"
 
 
 @word("music", CHAPTER)
@@ -158,7 +163,7 @@ def music(chapter, entry):
     score, = entry.names
     end = over(chapter.story, chapter.name)
     name = f"STORY_{score.upper()}"
-    chapter.story.sounds["music"][name] = f"{score_named(chapter.story, score)} start_volume=45 fade_in_duration=2 fade_out_duration=2"
+    chapter.story.sounds["music"][name] = f"{score_named(chapter.story, score, looped=True)} start_volume=75 fade_in_duration=2 fade_out_duration=2"
     chapter.story.sounds["music_collages"][name] = f"type=LOOP_PLAY music_id={name}"
     merge(chapter.story.records[chapter.music_file],
           {"triggers": [{"music_collage_id": name, "start_goal": entry.options["on"], "finish_goal": f"({entry.options.get('until', end)})|{end}"}]})

@@ -17,7 +17,7 @@ struct Instrument {
 
     std::string_view name;
     std::vector<Partial> partials; // none: it is made of wind
-    float swelling;                // seconds that a note takes to begin, and a held one to end
+    float swelling;                // seconds that a note takes to begin, and a held one to end; a short one is at its loudest half way
 
     // Null for a name that nobody knows.
     static const Instrument* find(std::string_view name);

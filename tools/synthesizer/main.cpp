@@ -1,5 +1,6 @@
 // Plays a score into an Ogg Vorbis file: play-score SCORE FILE. app/data/sounds/README.md says how scores are written.
 
+#include "tools/synthesizer/Hall.h"
 #include "tools/synthesizer/Instrument.h"
 #include "tools/synthesizer/OggVorbis.h"
 
@@ -18,10 +19,16 @@ struct Score {
     float step = 0.25f; // in seconds
     int steps = 0;
     bool loops = false;
+    float hall = 0;
+    struct Note {
+        std::string names;
+        float strength;
+    };
     struct Part {
         const Instrument* instrument;
         float volume, side;
-        std::vector<std::string> notes;
+        std::vector<Note> notes;
+        float strength = 1; // of the notes to come
     };
     std::vector<Part> parts;
 };
@@ -40,12 +47,16 @@ float frequency(const std::string& note) {
     return 440 * std::exp2(static_cast<float>(place - 57) / 12);
 }
 
-// "A4" sounds for one step, "A4*6" for six.
-void addNotes(std::vector<std::string>& notes, const std::string& word) {
+// "A4" sounds for one step, "A4*6" for six, and after "70%" all is softer.
+void addNotes(Score::Part& part, const std::string& word) {
     if (word == "|") return;
+    if (word.ends_with('%')) {
+        part.strength = static_cast<float>(std::atof(word.c_str())) / 100;
+        return;
+    }
     const size_t star = word.find('*');
-    notes.push_back(word.substr(0, star));
-    if (star != std::string::npos) notes.insert(notes.end(), static_cast<size_t>(std::max(1, std::atoi(&word[star + 1])) - 1), "-");
+    part.notes.push_back({word.substr(0, star), part.strength});
+    if (star != std::string::npos) part.notes.insert(part.notes.end(), static_cast<size_t>(std::max(1, std::atoi(&word[star + 1])) - 1), {"-", 0});
 }
 
 Score read(const char* path) {
@@ -56,13 +67,14 @@ Score read(const char* path) {
         std::istringstream line(text.substr(0, text.find("--")));
         std::string word;
         if (text.starts_with(' ') && !score.parts.empty()) {
-            while (line >> word) addNotes(score.parts.back().notes, word);
+            while (line >> word) addNotes(score.parts.back(), word);
             continue;
         }
         if (!(line >> word)) continue;
         if (word == "step") line >> score.step;
         else if (word == "steps") line >> score.steps;
         else if (word == "loop") score.loops = true;
+        else if (word == "hall") line >> score.hall;
         else if (const Instrument* instrument = Instrument::find(word)) {
             Score::Part part{instrument, 1, 0, {}};
             line >> part.volume >> part.side;
@@ -72,19 +84,20 @@ Score read(const char* path) {
     return score;
 }
 
-std::array<std::vector<float>, 2> play(const Score& score) {
-    std::array<std::vector<float>, 2> sides;
+Sides play(const Score& score) {
+    Sides sides;
     const auto samplesBefore = [&](int step) { return static_cast<size_t>(static_cast<float>(step) * score.step * sampleRate); };
     const size_t length = samplesBefore(score.steps);
     for (auto& side : sides) side.resize(length);
     for (const auto& part : score.parts) {
         const int count = static_cast<int>(part.notes.size());
-        const float left = part.volume * std::sqrt((1 - part.side) / 2), right = part.volume * std::sqrt((1 + part.side) / 2);
+        const float leftShare = part.volume * std::sqrt((1 - part.side) / 2), rightShare = part.volume * std::sqrt((1 + part.side) / 2);
         for (int step = 0; step < score.steps && count > 0; ++step) {
-            const auto noteAt = [&](int at) -> const std::string& { return part.notes[static_cast<size_t>(at % count)]; };
+            const auto noteAt = [&](int at) -> const Score::Note& { return part.notes[static_cast<size_t>(at % count)]; };
             int held = 1;
-            while (step + held < score.steps && noteAt(step + held) == "-") ++held;
-            std::istringstream chord(noteAt(step));
+            while (step + held < score.steps && noteAt(step + held).names == "-") ++held;
+            const float left = leftShare * noteAt(step).strength, right = rightShare * noteAt(step).strength;
+            std::istringstream chord(noteAt(step).names);
             for (std::string note; std::getline(chord, note, '+');) {
                 if (note == "." || note == "-") continue;
                 size_t at = samplesBefore(step);
@@ -101,15 +114,37 @@ std::array<std::vector<float>, 2> play(const Score& score) {
     return sides;
 }
 
+// What is cut off while it sounds would click.
+void endSoftly(Sides& sides) {
+    const size_t fading = std::min(sides[0].size(), static_cast<size_t>(sampleRate) / 20);
+    for (auto& side : sides)
+        for (size_t i = 0; i < fading; ++i) side[side.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fading);
+}
+
+// All pieces are equally loud where they are loudest, as far as their peaks allow: only the game's volumes tell them apart.
+float gainFor(const Sides& sides) {
+    constexpr size_t stretch = sampleRate * 2 / 5;
+    double power = 0, most = 1e-9;
+    float peak = 1e-6f;
+    const auto at = [&](size_t i) { return static_cast<double>(sides[0][i] * sides[0][i] + sides[1][i] * sides[1][i]); };
+    for (size_t i = 0; i < sides[0].size(); ++i) {
+        power += at(i) - (i < stretch ? 0 : at(i - stretch));
+        most = std::max(most, power / stretch);
+        peak = std::max({peak, std::abs(sides[0][i]), std::abs(sides[1][i])});
+    }
+    return std::min(0.9f / peak, 0.14f / static_cast<float>(std::sqrt(most)));
+}
+
 } // namespace
 
 int main(int count, char** arguments) {
     if (count != 3) fail("play-score SCORE FILE");
-    auto sides = play(read(arguments[1]));
-    float peak = 0.9f;
-    for (const auto& side : sides)
-        for (const float sample : side) peak = std::max(peak, std::abs(sample));
+    const Score score = read(arguments[1]);
+    Sides sides = play(score);
+    if (score.hall > 0) addHall(sides, score.hall, score.loops);
+    if (!score.loops) endSoftly(sides);
+    const float gain = gainFor(sides);
     for (auto& side : sides)
-        for (float& sample : side) sample *= 0.9f / peak;
+        for (float& sample : side) sample *= gain;
     std::ofstream(arguments[2], std::ios::binary) << oggVorbis(sides, sampleRate, 0.4f);
 }
