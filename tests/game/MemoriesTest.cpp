@@ -222,7 +222,7 @@ TEST_F(Memories, aMoveThatTheStoryOwesWaitsUntilThePlayerIsBack) {
 TEST_F(Memories, eachPlaceOfAnActHasItsMusicAndTheStorysComesBack) {
     // The pieces are told apart by their volumes.
     const auto volume = [this] { return pass(5), AudioManager::getInstance()->getMusicVolume(); };
-    constexpr int storys = 45;
+    constexpr int storys = 75;
     inAnEarlierLife([&] {
         ASSERT_TRUE(start());
         MemoriesMusicTriggersManager::getInstance().loadMusicTriggersConfig("data/configs/test_mem_music_triggers.json");
