@@ -5,7 +5,7 @@
 #include "Classes/Gui/NodeHelper.h"
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
 #include "Classes/Metrics/MetricEventsManager.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/game/BCommonHelper.h"
@@ -16,7 +16,7 @@
 #include <climits>
 #include <cmath>
 
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 
 namespace {
@@ -134,7 +134,7 @@ void AchievementsWindow::updateAchievementPanel(Node& panel, const sPanelInfo& i
         background->setPosition(0, getPanelHeight() / 2);
     }
     if (info.state != ACH_FULFILLED) return;
-    offerViews::setEnabled(&panel, takeButton, true);
+    gui::setEnabled(&panel, takeButton, true);
     setTouchable(&panel, takeButton, true);
     playTrack(NodeHelper::getChild("fulfilled_bg", clipper), "energy_show");
 }
@@ -189,7 +189,7 @@ void AchievementsWindow::finishSwitchingToNextStage(Node& panel) {
     panel.stopAllActions();
     Node* face = panel.getChildByName("next");
     if (!face) return;
-    offerViews::remove(&panel, "clipper");
+    gui::remove(&panel, "clipper");
     face->stopAllActions();
     face->setName("clipper");
     face->setVisible(true);

@@ -39,7 +39,7 @@ const std::string cameraLock = "DIALOG_ELEMENTS_CONTAINER";
 
 IMainSessionGui* hud() { return GuiManager::getInstance().getMainGui(); }
 
-void report(eMetricType event, const BValue::Map& params) { MetricEventsManager::getInstance().reportEvent(event, params); }
+using metrics::report;
 
 } // namespace
 

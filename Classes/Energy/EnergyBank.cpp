@@ -2,12 +2,12 @@
 
 #include "Classes/Data/DataManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "engine/host/Platform.h"
 #include "engine/ui/LoadingBar.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "Classes/Inventory/ResourceAnimator.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "corvel/nodes/BSpineAnimation.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
@@ -13,7 +13,7 @@
 #include "engine/text/Label.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 using engine::Widget;
 

@@ -3,13 +3,13 @@
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
 #include "engine/host/Platform.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 
 // Introduces the energy bank, which fills from then on. Its second screen offers the sibling game to those who lack it.
 class EnergyBankIntroWindow : public BaseWindow {

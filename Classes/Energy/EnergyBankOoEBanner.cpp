@@ -2,7 +2,7 @@
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Offers/SimpleServerOfferBanner.h"
 
 using namespace offerServices;
@@ -19,9 +19,9 @@ public:
         engine::Node* banner = buildBanner("ENERGY_BANK_OOE_BANNER", claim ? "ooe_energy_claim" : installed ? "ooe_zuq_launch" : "ooe_zuq_load");
         if (!banner) return;
         EnergyBank::reportScreen(std::string(screenID) + (claim ? "_claim" : installed ? "_play" : "_download"));
-        offerViews::onTap(banner, "frame|btn_claim", [this] { claimEnergy(); });
-        offerViews::onTap(banner, "frame|btn_launch", [] { EnergyBank::visitSibling(false, "POPUP", screenID); });
-        offerViews::onTap(banner, "frame|btn_download", [] { EnergyBank::visitSibling(true, "POPUP", screenID); });
+        gui::onTap(banner, "frame|btn_claim", [this] { claimEnergy(); });
+        gui::onTap(banner, "frame|btn_launch", [] { EnergyBank::visitSibling(false, "POPUP", screenID); });
+        gui::onTap(banner, "frame|btn_download", [] { EnergyBank::visitSibling(true, "POPUP", screenID); });
     }
 
 private:

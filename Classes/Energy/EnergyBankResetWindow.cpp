@@ -1,7 +1,7 @@
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 
 // Says that the server has emptied the energy bank.
 class EnergyBankResetWindow : public BaseWindow {
@@ -9,7 +9,7 @@ public:
     using BaseWindow::BaseWindow;
 
     void onStartOpening(const BValue&) override {
-        offerViews::playTrack(findPart("eb_reset_progress"), "show");
+        gui::playTrack(findPart("eb_reset_progress"), "show");
         offerServices::profile().setIntToTag("STATIC_VAR", "eb_reset_shw", 2);
     }
 
@@ -17,7 +17,7 @@ public:
         BaseWindow::onWidgetClickUp(widget);
         if (widget->getName() != "btn_close" && widget->getName() != "btn_continue") return;
         offerServices::setPlayerFlag("EB_RESET_SHOWN", true);
-        offerViews::playTrack(findPart("eb_reset_progress"), "hide");
+        gui::playTrack(findPart("eb_reset_progress"), "hide");
         closeThisWindow();
     }
 };

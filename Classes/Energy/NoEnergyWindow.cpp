@@ -3,7 +3,7 @@
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Offers/PackGrant.h"
 #include "Classes/Offers/SOffersManager.h"
 #include "Classes/Offers/SeasonOffersManager.h"
@@ -16,7 +16,7 @@
 #include "engine/ui/Layout.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 
 namespace {

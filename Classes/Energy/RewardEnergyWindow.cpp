@@ -2,10 +2,10 @@
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Inventory/ResourceAnimator.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 
 // Hands out the energy that a notification has promised.
 class RewardEnergyWindow : public BaseWindow, private ResourceAnimationListener {

@@ -18,7 +18,7 @@ namespace {
 // Badges wait from an act's end point until the act is left.
 const std::string exitLock = "MEM_EXIT";
 
-void report(eMetricType type, const BValue::Map& params) { MetricEventsManager::getInstance().reportEvent(type, params); }
+using metrics::report;
 
 void setEnergyButtonEnabled(IMainSessionGui& gui, bool enabled) {
     if (auto* bar = dynamic_cast<EnergyBar*>(gui.getEnergyBtnNode())) bar->setTouchEnabled(enabled);

@@ -77,3 +77,7 @@ private:
     bool ready_ = false;
     engine::Postbox postbox_;
 };
+
+namespace metrics {
+inline void report(eMetricType event, const BValue::Map& params = {}) { MetricEventsManager::getInstance().reportEvent(event, params); }
+}

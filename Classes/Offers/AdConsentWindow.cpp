@@ -2,7 +2,7 @@
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Offers/Advertisment.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 
 #include <climits>
 
@@ -14,7 +14,7 @@ public:
     void onStartOpening(const BValue&) override {
         Advertisment::getInstance().addAdvertismentListener(this);
         setLocalZ(INT_MAX); // over the window that has asked for the video
-        for (const char* button : {"btn_no", "btn_yes"}) offerViews::show(getContent(), button);
+        for (const char* button : {"btn_no", "btn_yes"}) gui::show(getContent(), button);
     }
 
     void onStartClosing(const BValue&) override { Advertisment::getInstance().delAdvertismentListener(this); }

@@ -4,7 +4,7 @@
 #include "Classes/Inventory/ResourceAnimator.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Offers/OffersPanel.h"
 #include "Classes/Offers/StoreWindow.h"
 #include "engine/actions/Changes.h"
@@ -14,7 +14,7 @@
 #include "engine/scene/Stage.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 using enum eGivenResourceType;
 

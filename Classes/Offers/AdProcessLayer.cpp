@@ -6,13 +6,13 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Resources/SessionCreators.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModuleGraphs.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 using enum eGivenResourceType;
 

@@ -4,12 +4,12 @@
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 using enum eGivenResourceType;
 

@@ -14,13 +14,14 @@ namespace offerServices {
 // No amount from outside is believed beyond this.
 constexpr int largestReward = 10'000'000;
 
+using metrics::report;
+
 inline PlayerProfile& profile() { return PlayerProfile::getInstance(); }
 inline InventorySystem& inventory() { return InventorySystem::getInstance(); }
 inline GuiManager& windows() { return GuiManager::getInstance(); }
 // Null while there is none.
 inline IMainSessionGui* hud() { return windows().getMainGui(); }
 inline int64_t serverTime() { return GameDirector::getInstance().getCurrentTime(); }
-inline void report(eMetricType event, const BValue::Map& params = {}) { MetricEventsManager::getInstance().reportEvent(event, params); }
 
 inline ServerCommunicator& server() {
     static ServerCommunicator nobody;

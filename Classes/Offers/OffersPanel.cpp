@@ -4,7 +4,7 @@
 #include "Classes/Inventory/ResourceAnimator.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Offers/PackGrant.h"
 #include "Classes/Offers/SeasonOffersManager.h"
 #include "Classes/Tutorials/TutorialGuiManagerProxy.h"
@@ -12,7 +12,7 @@
 #include "corvel/game/BCommonHelper.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 using enum eGivenResourceType;
 

@@ -1,7 +1,7 @@
 #include "Classes/Offers/SeasonOfferWnd.h"
 
 #include "Classes/Gui/GuiClasses.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Offers/SeasonOffersManager.h"
 #include "corvel/nodes/BSpineAnimation.h"
 
@@ -21,7 +21,7 @@ void SeasonOfferWnd::onBSpineAnimationTrackComplete(const std::string& track, en
     if (track == "action" && mascot()) mascot()->playTrack("idle", SLM_LOOP);
 }
 
-void SeasonOfferWnd::onSeasonOfferTimeChanged(uint64_t secondsLeft) { offerViews::showCountdown(findPart("window"), secondsLeft); }
+void SeasonOfferWnd::onSeasonOfferTimeChanged(uint64_t secondsLeft) { gui::showCountdown(findPart("window"), secondsLeft); }
 
 void SeasonOfferWnd::onWidgetClickUp(engine::Widget* widget) {
     const bool toStore = widget->getName() == "btn_action";

@@ -3,9 +3,9 @@
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 
-using namespace offerViews;
+using namespace gui;
 
 engine::Node* SimpleServerOfferBanner::buildBanner(const std::string& viewID, const std::string& childName) {
     cleanupBanner();

@@ -1,16 +1,16 @@
 #include "Classes/Offers/SpecialOfferBanner.h"
 
 #include "Classes/Gui/GuiClasses.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 
 void SpecialOfferBanner::setupBanner(const SOfferObject* offer, const std::string& nodeName) {
     engine::Node* banner = offer ? panel_.build(*offer, nodeName, getChildByName("container")) : nullptr;
     if (!banner) return;
-    offerViews::centreIn(*banner, *this);
+    gui::centreIn(*banner, *this);
     banner->setNodeExtListener(this);
 }
 
-void SpecialOfferBanner::hideAnimated() { offerViews::playTrack(getVisualNode(), "hide"); }
+void SpecialOfferBanner::hideAnimated() { gui::playTrack(getVisualNode(), "hide"); }
 
 void SpecialOfferBanner::onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) {
     if (track != "hide") return;

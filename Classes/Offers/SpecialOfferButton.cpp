@@ -1,12 +1,12 @@
 #include "Classes/Offers/SpecialOfferButton.h"
 
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Offers/SOffersManager.h"
 #include "Classes/Offers/SpecialOfferPanel.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"
 
-using namespace offerViews;
+using namespace gui;
 
 void SpecialOfferButton::initSpecialOfferButton() {
     baseX_ = getPositionX();
@@ -25,8 +25,8 @@ void SpecialOfferButton::setupOfferButton(const SOfferObject* offer) {
     normalScale_ = panel->getScale();
 
     const sSOfferDiscountInfo& discount = offer->getInfo().discount;
-    offerViews::show(panel, "lbl_value", discount.type != SODT_ENERGY_BONUS);
-    offerViews::show(panel, "lbl_bonus", discount.type == SODT_ENERGY_BONUS);
+    gui::show(panel, "lbl_value", discount.type != SODT_ENERGY_BONUS);
+    gui::show(panel, "lbl_bonus", discount.type == SODT_ENERGY_BONUS);
     if (discount.type == SODT_SAVE_PERCENT) setText(panel, "lbl_value", filled(translated("TT_DSC_SAVE_PERCENT_HUD"), discount.value) + "%");
     if (discount.type == SODT_VALUE_MULTIPLIER) setText(panel, "lbl_value", filled(translated("TT_DSC_VALUE_MULTIPLIER_HUD"), discount.value));
     if (discount.type == SODT_ENERGY_HINT_BONUS) setText(panel, "lbl_value", discount.energyDiscountStr + "%");

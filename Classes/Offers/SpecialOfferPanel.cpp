@@ -1,13 +1,13 @@
 #include "Classes/Offers/SpecialOfferPanel.h"
 
 #include "Classes/Director/TimeHelper.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Offers/PackGrant.h"
 #include "Classes/Offers/SOffersManager.h"
 #include "corvel/game/BCommonHelper.h"
 #include "engine/text/Label.h"
 
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 
 namespace {

@@ -1,6 +1,6 @@
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiClasses.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Offers/PackGrant.h"
 #include "Classes/Offers/SOffersManager.h"
 #include "Classes/Offers/SpecialOfferPanel.h"
@@ -26,18 +26,18 @@ public:
         engine::Node* panel = panel_.build(*offer, name.checkType(BValue::STRING) ? name.getString() : "window", getContainer());
         if (!panel) return;
         getContainer()->setContentSize(panel->getContentSize());
-        offerViews::centreIn(*panel, *getContainer());
-        offerViews::onTap(panel, "frame|btn_close", [this] { closeSOfferWindow(); });
+        gui::centreIn(*panel, *getContainer());
+        gui::onTap(panel, "frame|btn_close", [this] { closeSOfferWindow(); });
     }
 
     void runOpenAction() override {
         fadeBlackoutTo(getBlackoutOpacity());
-        offerViews::scaleIn(*this, getContainer(), delay_);
+        gui::scaleIn(*this, getContainer(), delay_);
     }
 
     void runCloseAction() override {
         fadeBlackoutTo(0);
-        offerViews::scaleOut(*this, getContainer());
+        gui::scaleOut(*this, getContainer());
     }
 
     void onFinishClosing() override { panel_.cleanup(); }

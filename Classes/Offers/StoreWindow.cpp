@@ -9,7 +9,7 @@
 #include "Classes/Nodes/QVScrollView.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Offers/OffersPanel.h"
 #include "Classes/Offers/PackGrant.h"
 #include "Classes/Offers/SOffersManager.h"
@@ -23,7 +23,7 @@
 #include "engine/actions/Easing.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 
 namespace {

@@ -21,7 +21,7 @@ bool request(std::set<ePhoneGuiScreenType>& requesters, ePhoneGuiScreenType requ
 
 void showLock(Widget* button, bool locked) {
     if (button) button->setEnabled(!locked);
-    showChild(button, "lock", locked);
+    show(button, "lock", locked);
 }
 
 } // namespace
@@ -47,8 +47,8 @@ void PhoneGui::setButtonEnabled(ePhoneGuiButtonID button, bool enabled) {
     if (!widget) return;
     widget->setTouchEnabled(enabled);
     widget->setLocalZ(enabled ? 10 : 30);
-    showChild(widget, "select", !enabled);
-    showChild(widget, "tap", false);
+    show(widget, "select", !enabled);
+    show(widget, "tap", false);
 }
 
 void PhoneGui::setButtonVisible(ePhoneGuiButtonID button, bool visible, ePhoneGuiScreenType requester) {
@@ -67,18 +67,18 @@ void PhoneGui::setButtonVisibleAndLockedWithTrack(ePhoneGuiButtonID button, cons
     locked = request(requests_[button].locking, requester, locked);
     Widget* widget = getButton(button);
     if (!widget) return;
-    const auto* action = dynamic_cast<engine::FiniteTimeAction*>(playTrack(widget, track));
-    if (!action) widget->setVisible(!hidden);
-    if (locked || !action) return showLock(widget, locked);
+    const double seconds = playTrack(widget, track);
+    if (seconds == 0) widget->setVisible(!hidden);
+    if (locked || seconds == 0) return showLock(widget, locked);
     if (hidden) widget->setEnabled(false);
-    after(*this, static_cast<float>(action->getDuration()), [this, button] { showLock(getButton(button), isButtonLocked(button)); });
+    after(*this, seconds, [this, button] { showLock(getButton(button), isButtonLocked(button)); });
 }
 
 void PhoneGui::setButtonNotifyIconVisible(ePhoneGuiButtonID button, bool visible) { showBadge(child(getButton(button), "notifier"), visible); }
 
 // --- Touches
 
-void PhoneGui::showPress(Widget* widget, bool pressed) { showChild(widget, "tap", pressed && state_ == State::Open); }
+void PhoneGui::showPress(Widget* widget, bool pressed) { show(widget, "tap", pressed && state_ == State::Open); }
 
 void PhoneGui::onWidgetClickMoved(Widget* widget) { showPress(widget, widget->isHighlighted()); }
 

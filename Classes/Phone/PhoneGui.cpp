@@ -127,7 +127,7 @@ void PhoneGui::showPhoneGui() {
     fadeSubstrate(true);
     setContentVisible(false);
     setVisible(true);
-    showChild(frame_, "crack_ui", StoryLine::getInstance().isPointReached("CRACK_PHONE"));
+    show(frame_, "crack_ui", StoryLine::getInstance().isPointReached("CRACK_PHONE"));
     runShowAnimation();
     for (const auto& [type, screen] : screens_) screen->onPhoneGuiStartOpen();
     tell(&PhoneGuiListener::onPhoneStartOpen);
@@ -187,7 +187,7 @@ void PhoneGui::onClosed() {
 
 void PhoneGui::setContentVisible(bool visible) {
     currentScreen().setScreenVisible(visible);
-    showChild(frame_, "buttons_panel", visible && current_ != PGST_CAMERA);
+    show(frame_, "buttons_panel", visible && current_ != PGST_CAMERA);
 }
 
 void PhoneGui::fadeSubstrate(bool in) {

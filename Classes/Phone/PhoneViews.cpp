@@ -2,7 +2,6 @@
 
 #include "Classes/Data/DataHelper.h"
 #include "Classes/Gui/GuiManager.h"
-#include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "corvel/files/BTCacheWrapper.h"
@@ -24,16 +23,6 @@ namespace phone {
 
 namespace {
 BGDManager& views() { return *BGameManager::getInstance()->getBGDManager(); }
-}
-
-void showChild(Node* node, std::string_view path, bool visible) {
-    if (Node* found = child(node, path)) found->setVisible(visible);
-}
-
-engine::Action* playTrack(Node* node, const std::string& track) { return node ? views().playActionTrack(node, track) : nullptr; }
-
-void stopTrack(Node* node, const std::string& track) {
-    if (node) views().stopActionTrack(node, track);
 }
 
 void StartState::note(Node* node) {
@@ -62,19 +51,11 @@ void runAnew(Node* node, int tag, RefPtr<engine::Action> action) {
     node->runAction(std::move(action))->setTag(tag);
 }
 
-engine::Action* after(Node& node, float seconds, std::function<void()> function) {
-    return node.runAction(engine::sequence(engine::delay(seconds), engine::call(std::move(function))));
-}
-
-const std::string& localized(const std::string& stringID) { return BGameManager::getInstance()->getStringManager()->getString(stringID); }
-
-void setText(Node* node, std::string_view path, const std::string& stringID) {
-    if (auto* label = child<engine::Label>(node, path)) label->setString(localized(stringID));
-}
+void setText(Node* node, std::string_view path, const std::string& stringID) { gui::setText(node, path, gui::translated(stringID)); }
 
 void setWrappedText(engine::Label& label, const std::string& stringID, float width) {
     label.setMaxLineWidth(0);
-    const std::string& text = localized(stringID);
+    const std::string& text = gui::translated(stringID);
     label.setString(PlayerProfile::getInstance().isCurrentLanguageKorean() ? dataHelper::preformatKoreanString(text, label, width) : text);
     label.setMaxLineWidth(width);
 }
@@ -85,8 +66,6 @@ void freeUnusedTextures() {
     BTCacheWrapper::getInstance()->removeUnusedPacks();
     engine::Stage::get().textures().removeUnusedTextures();
 }
-
-void report(eMetricType event, const BValue::Map& params) { MetricEventsManager::getInstance().reportEvent(event, params); }
 
 RefPtr<Node> build(const sBGDNodeInfo* description, BaseGuiLayer* layer, Node* parent) {
     if (!description || !views().getFactory()) return nullptr;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/Data/ById.h"
-#include "Classes/Gui/NodeHelper.h"
-#include "Classes/Metrics/MetricType.h"
+#include "Classes/Gui/Views.h"
+#include "Classes/Metrics/MetricEventsManager.h"
 #include "corvel/view/BGDInfo.h"
 
 class BaseGuiLayer;
@@ -13,12 +13,10 @@ class Label;
 // What all parts of the phone do with their views. Where a node is missing, nothing happens.
 namespace phone {
 
-// Paths are those of NodeHelper.
-template <class T = engine::Node> T* child(engine::Node* node, std::string_view path) { return NodeHelper::getChild<T>(path, node); }
-void showChild(engine::Node* node, std::string_view path, bool visible);
+using gui::after, gui::playTrack, gui::show, gui::stopTrack;
+using metrics::report;
 
-engine::Action* playTrack(engine::Node* node, const std::string& track);
-void stopTrack(engine::Node* node, const std::string& track);
+template <class T = engine::Node> T* child(engine::Node* node, std::string_view path) { return NodeHelper::getChild<T>(path, node); }
 
 // Where a node stands, opaque, before tracks move it or fade it.
 class StartState {
@@ -36,9 +34,7 @@ void showBadge(engine::Node* badge, bool visible);
 
 // In place of what runs under that tag.
 void runAnew(engine::Node* node, int tag, engine::RefPtr<engine::Action> action);
-engine::Action* after(engine::Node& node, float seconds, std::function<void()> function);
 
-const std::string& localized(const std::string& stringID);
 void setText(engine::Node* node, std::string_view path, const std::string& stringID);
 // With line breaks where the language needs them to fit the width.
 void setWrappedText(engine::Label& label, const std::string& stringID, float width);
@@ -46,7 +42,6 @@ void setWrappedText(engine::Label& label, const std::string& stringID, float wid
 // A share of the screen's height, in points.
 float ofScreenHeight(float share);
 void freeUnusedTextures();
-void report(eMetricType event, const BValue::Map& params = {});
 
 // Builds and shows a node that its view has left out, as a part of the layer. What is left out below it stays so.
 engine::RefPtr<engine::Node> build(const sBGDNodeInfo* description, BaseGuiLayer* layer, engine::Node* parent);

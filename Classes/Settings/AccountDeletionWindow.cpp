@@ -5,7 +5,7 @@
 #include "Classes/Hud/Windows/PauseWindow.h"
 #include "Classes/Nodes/QVTextEdit.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/actions/Changes.h"
@@ -13,7 +13,7 @@
 #include "engine/actions/Instants.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 using engine::Widget;
 

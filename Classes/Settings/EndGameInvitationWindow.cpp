@@ -3,11 +3,11 @@
 #include "Classes/Gui/DelayedLink.h"
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "engine/actions/Easing.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 using engine::Widget;
 

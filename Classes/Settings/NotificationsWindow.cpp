@@ -2,7 +2,7 @@
 
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "corvel/social/BGameService.h"
 #include "engine/core/Text.h"
 #include "engine/text/Label.h"
@@ -22,7 +22,7 @@ void NotificationsWindow::setEnergyLostAmount(int amount) {
 
     std::u32string text = engine::utf32FromUtf8(amountTemplate_);
     if (amount > mostShown && !text.empty()) text.replace(text.size() - 1, 1, U"+!");
-    label->setString(offerViews::filled(engine::utf8FromUtf32(text), std::min(amount, mostShown)));
+    label->setString(gui::filled(engine::utf8FromUtf32(text), std::min(amount, mostShown)));
 }
 
 void NotificationsWindow::onWidgetClickUp(engine::Widget* widget) {

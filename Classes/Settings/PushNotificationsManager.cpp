@@ -2,7 +2,7 @@
 
 #include "Classes/Data/JsonFields.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/social/BGameService.h"
@@ -143,7 +143,7 @@ void PushNotificationsManager::setupPushNotification(const std::string& text, in
 }
 
 void PushNotificationsManager::schedule(const sPushNotificationInfo& push, int64_t time) {
-    setupPushNotification(offerViews::translated(push.message), time, true);
+    setupPushNotification(gui::translated(push.message), time, true);
 }
 
 void PushNotificationsManager::setupBonusEnergyPeriodPush(const sPushNotificationInfo& push) {

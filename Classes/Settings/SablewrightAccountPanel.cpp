@@ -1,7 +1,7 @@
 #include "Classes/Settings/SablewrightAccountPanel.h"
 
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Resources/SessionCreators.h"
 #include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
@@ -14,7 +14,7 @@
 #include "engine/scene/Stage.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 using engine::TouchPhase;
 
@@ -68,7 +68,7 @@ void SablewrightAccountPanel::onSWIDViewStateSwitched(bool opened) {
 }
 
 void SablewrightAccountPanel::setSignInEnabled(bool enabled) {
-    for (const char* path : {"sing_in|btn_sing_in", "sing_in|btn_faq"}) offerViews::setEnabled(this, path, enabled);
+    for (const char* path : {"sing_in|btn_sing_in", "sing_in|btn_faq"}) gui::setEnabled(this, path, enabled);
 }
 
 void SablewrightAccountPanel::onWidgetClickedUp(Widget& button, TouchPhase phase) {

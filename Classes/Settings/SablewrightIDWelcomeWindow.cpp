@@ -1,12 +1,12 @@
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "engine/actions/Changes.h"
 #include "engine/ui/Layout.h"
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 using engine::Widget;
 

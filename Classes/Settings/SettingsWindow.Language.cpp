@@ -1,11 +1,11 @@
 #include "Classes/Settings/SettingsWindow.h"
 
 #include "Classes/Director/GameDirector.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"
 
-using namespace offerViews;
+using namespace gui;
 using engine::TouchPhase;
 using engine::Widget;
 

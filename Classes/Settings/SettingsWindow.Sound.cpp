@@ -3,7 +3,7 @@
 #include "Classes/Audio/AudioSlider.h"
 #include "Classes/Data/DataManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 
 using offerServices::report;
 
@@ -42,8 +42,8 @@ void SettingsWindow::closeSoundScreen(bool showMainPanel) {
 void SettingsWindow::setAPButtonEnable(AutoPlaySwitch& button, bool on) {
     button.state = on ? BS_ON : BS_OFF;
     engine::Node* node = NodeHelper::getChild(std::string("gameplay_corn|") + button.name, findPart(soundPanel_.name));
-    for (const char* part : {"bg_turn_on", "slider_pos_on"}) offerViews::show(node, part, on);
-    for (const char* part : {"bg_turn_off", "slider_pos_off"}) offerViews::show(node, part, !on);
+    for (const char* part : {"bg_turn_on", "slider_pos_on"}) gui::show(node, part, on);
+    for (const char* part : {"bg_turn_off", "slider_pos_off"}) gui::show(node, part, !on);
 }
 
 bool SettingsWindow::flip(AutoPlaySwitch& button) {

@@ -7,7 +7,7 @@
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/Advertisment.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Settings/SablewrightAccountPanel.h"
 #include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
@@ -20,7 +20,7 @@
 #include <climits>
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 using engine::Widget;
 
@@ -233,7 +233,7 @@ void SettingsWindow::fadeMainPanel(bool in) {
     Node* panel = mainPanel();
     if (!panel) return;
     panel->stopAllActions();
-    offerViews::remove(panel, blockerName);
+    gui::remove(panel, blockerName);
     const auto blocker = engine::Layout::create();
     blocker->setContentSize(panel->getContentSize());
     blocker->setTouchEnabled(true);
@@ -244,7 +244,7 @@ void SettingsWindow::fadeMainPanel(bool in) {
     panel->setOpacity(in ? 0 : 255);
     panel->runAction(engine::sequence(engine::fadeTo(fadeTime, in ? 255 : 0), engine::callWithNode([in](Node& faded) {
         faded.setVisible(in);
-        offerViews::remove(&faded, blockerName);
+        gui::remove(&faded, blockerName);
     })));
 }
 
@@ -259,7 +259,7 @@ void SettingsWindow::resetPanels() {
         panel->setOpacity(255);
         panel->setVisible(panel == mainPanel());
     }
-    offerViews::remove(mainPanel(), blockerName);
+    gui::remove(mainPanel(), blockerName);
 }
 
 // For a view that moves the language panel by tracks of its own.

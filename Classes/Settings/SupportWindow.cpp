@@ -3,7 +3,7 @@
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Offers/Advertisment.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "adsystem/Communicator.h"
 #include "corvel/game/BSystem.h"
@@ -11,7 +11,7 @@
 #include <climits>
 
 using namespace offerServices;
-using namespace offerViews;
+using namespace gui;
 using engine::Widget;
 
 // What the support needs to know of player and device, ready to be copied; the way to the support, and to the account's deletion.
@@ -83,7 +83,7 @@ private:
         addChild(popup, INT_MAX - 1, popupName);
     }
 
-    void hideCopyIdPopup() { offerViews::remove(this, popupName); }
+    void hideCopyIdPopup() { gui::remove(this, popupName); }
 };
 
 const WindowClass<SupportWindow> supportWindowClass{"WND_SUPPORT"};

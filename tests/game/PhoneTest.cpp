@@ -31,7 +31,7 @@ protected:
     static std::vector<std::string> transcript() {
         std::vector<std::string> texts;
         for (const auto& message : MessagesManager::getInstance().getAbonentConversation("TEST_MUM")->completedMsgs)
-            texts.push_back(phone::localized(message.msgStrId).substr(0, 8));
+            texts.push_back(gui::translated(message.msgStrId).substr(0, 8));
         return texts;
     }
 };

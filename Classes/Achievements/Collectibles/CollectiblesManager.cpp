@@ -28,7 +28,7 @@ bool isTaken(const sCollectibleInfo& collectible) { return collectible.state == 
 bool isCollecting(const sCollectionInfo* collection) { return collection->state == COLLECTION_COLLECTING; }
 bool isCollectingPack(const sCollectionsPackInfo* pack) { return pack && std::ranges::any_of(pack->collections, isCollecting); }
 
-void report(eMetricType event, const BValue::Map& params) { MetricEventsManager::getInstance().reportEvent(event, params); }
+using metrics::report;
 
 void reachOnce(const std::string& point) {
     if (!point.empty() && !story().isPointReached(point)) story().notifyStoryPointReached(point);

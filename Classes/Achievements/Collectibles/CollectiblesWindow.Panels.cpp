@@ -5,7 +5,7 @@
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"
@@ -13,7 +13,7 @@
 
 #include <algorithm>
 
-using namespace offerViews;
+using namespace gui;
 using engine::Node;
 using sessions::views;
 
@@ -148,7 +148,7 @@ void CollectiblesWindow::updateButtons(Node& content, const sCollectionInfo& col
     }
     if (!isExploring() || collection.state != COLLECTION_COLLECTING) return;
 
-    offerViews::show(&content, "tracked", collection.tracked);
+    gui::show(&content, "tracked", collection.tracked);
     auto* track = NodeHelper::getChild<engine::Widget>("btn_track", &content);
     if (!track) return;
     const bool offered = !collection.tracked && !MemoriesManager::getInstance().isCurrentlyInMemories();

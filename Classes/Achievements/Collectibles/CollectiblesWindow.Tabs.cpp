@@ -4,7 +4,7 @@
 #include "Classes/Gui/NodeHelper.h"
 #include "Classes/Gui/Widgets/SliderWithMoveLimiter.h"
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModulePolygons.h"
@@ -16,8 +16,8 @@
 
 using engine::Node;
 using engine::Touch;
-using offerViews::after;
-using offerViews::playTrack;
+using gui::after;
+using gui::playTrack;
 
 namespace {
 

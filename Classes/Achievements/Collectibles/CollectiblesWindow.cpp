@@ -9,7 +9,7 @@
 #include "Classes/Hud/Windows/PauseWindow.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Metrics/MetricEventsManager.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Tutorials/TutorialGuiManagerProxy.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
@@ -17,7 +17,7 @@
 #include <algorithm>
 
 using engine::Node;
-using offerViews::playTrack;
+using gui::playTrack;
 using sessions::profile;
 
 namespace {

@@ -10,7 +10,7 @@ class MemoriesAfterHOTutorial : public TutorialBase {
     void onTutorialStart() override {
         setBackgroundTouchEnable(false);
         if (hud()) moveElement("spotlight_shards", hud()->getElementWorldPosition(MGE_BTN_SHARDS), {"tutor_mem_after_ho_1"});
-        offerViews::onTap(getTutorialElement("tutor_mem_after_ho_2"), "btn_mem_scroll", [this] {
+        gui::onTap(getTutorialElement("tutor_mem_after_ho_2"), "btn_mem_scroll", [this] {
             if (getCurrentStep() == 2) showNextStep();
         });
     }

@@ -30,7 +30,7 @@ class MemoriesInfoTutorial : public TutorialBase {
         pointerShown_ = step == pointingStep;
         if (pointerShown_) return setShown(getTutorialElement("anim_hand_1"), true);
         const std::string number = std::to_string(step);
-        const double appearing = offerViews::playTrack(NodeHelper::getChild("lbl_cont_" + number, bubbleOf(step)), "show");
+        const double appearing = gui::playTrack(NodeHelper::getChild("lbl_cont_" + number, bubbleOf(step)), "show");
         const float delay = getFloatParam("touch_enable_delay_step_" + number) + (step == lastStep ? 0 : static_cast<float>(appearing));
         runAfter(delay, [this] { setBackgroundTouchEnable(true); });
     }

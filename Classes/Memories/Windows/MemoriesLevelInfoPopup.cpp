@@ -19,7 +19,7 @@ private:
         Node* frame = findPart("frame");
         const int gathered = progress().getCurrentXPCount(), needed = gathered + progress().getXPLeftToNextLevel();
         setNumber(frame, "lbl_level", progress().getCurrentLevel());
-        setText(frame, "lbl_xp", BStringManager::fillText(offerViews::translated("TT_EB_TEXT_40"), {gathered, needed}));
+        setText(frame, "lbl_xp", BStringManager::fillText(gui::translated("TT_EB_TEXT_40"), {gathered, needed}));
         show(frame, "lbl_xp", !progress().isMaxLevel());
         show(frame, "lbl_max", progress().isMaxLevel());
         if (Node* bar = NodeHelper::getChild("level_line|line_full", frame)) bar->setScaleX(needed > 0 ? LevelButton::calculateProgress() : 0);

@@ -213,7 +213,7 @@ bool MemoriesMenuWindow::checkMemoriesDLC() {
     loadingScreen_ = screen;
     screen->getDLCLoadViewer().addDlcLoadViewerListener(this);
     screen->setContentSize(getContentSize());
-    offerViews::centreIn(*screen, *this);
+    gui::centreIn(*screen, *this);
     screen->removeAfterFinishLoad();
     if (hud()) hud()->switchGuiViewToCustomState({});
     addChild(screen, loadingScreenZ);

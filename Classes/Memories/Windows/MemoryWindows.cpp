@@ -1,14 +1,8 @@
 #include "Classes/Memories/Windows/MemoryWindows.h"
 
-#include "corvel/game/BGameManager.h"
-#include "corvel/view/BGDManager.h"
 #include "engine/ui/Button.h"
 
 namespace memoryWindows {
-
-void stopTrack(engine::Node* node, const std::string& track) {
-    if (node) BGameManager::getInstance()->getBGDManager()->stopActionTrack(node, track);
-}
 
 void setButtonNumber(engine::Node* node, const std::string& label, int number) {
     using engine::Button;

@@ -3,7 +3,7 @@
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/OfferServices.h"
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 
 #include <algorithm>
@@ -12,7 +12,7 @@
 namespace memoryWindows {
 
 using offerServices::hud, offerServices::inventory, offerServices::profile, offerServices::report, offerServices::windows;
-using offerViews::after, offerViews::playTrack, offerViews::setNumber, offerViews::setText, offerViews::setTouchable, offerViews::show;
+using gui::after, gui::playTrack, gui::setNumber, gui::setText, gui::setTouchable, gui::show, gui::stopTrack;
 
 inline MemoriesManager& memories() { return MemoriesManager::getInstance(); }
 inline MemoriesProgress& progress() { return memories().getMemoriesProgress(); }
@@ -58,7 +58,6 @@ inline void setTouchable(engine::Node* node, bool touchable) {
 
 inline engine::Vec2 worldMiddleOf(const engine::Node* node) { return node ? node->convertToWorldSpace(node->getContentSize().toVec() / 2) : engine::Vec2(); }
 
-void stopTrack(engine::Node* node, const std::string& track);
 // On a button itself, and on each of its pictures that has such a label.
 void setButtonNumber(engine::Node* button, const std::string& label, int number);
 

@@ -280,7 +280,7 @@ void PhoneCamera::showCatchers(bool shown) {
 
 void PhoneCamera::animCorners() {
     stopAllActionsByTag(cornersTag);
-    if (!rectPicked_) after(*this, 3, [this] { animCorners(); })->setTag(cornersTag);
+    if (!rectPicked_) after(*this, 3, [this] { animCorners(); }, cornersTag);
     for (BCatcherNode* catcher : catchers_)
         for (const auto& corner : corners) {
             const Vec2 out = corner.way * ofScreenHeight(0.01f);

@@ -48,7 +48,7 @@ void PhoneJournalScreen::clearPage() {
 }
 
 void PhoneJournalScreen::turnOnDay(uint32_t number) {
-    showChild(this, "main_field|empty", days_.empty());
+    show(this, "main_field|empty", days_.empty());
     if (days_.empty()) return;
     displayedDay_ = days_.contains(number) ? number : days_.begin()->first;
     activateDayPanel();
@@ -78,7 +78,7 @@ float PhoneJournalScreen::customizeNote(const sJournalNoteInfo& note, Node& node
     auto* headline = child<Label>(&node, "lbl_headline");
     Node* lowerBorder = child(&node, "lower_pos_y");
     if (!headline || !lowerBorder) return 0;
-    headline->setString(localized(note.headerStrID));
+    headline->setString(gui::translated(note.headerStrID));
     if (Node* notifier = child(&node, "notifier"); notifier && unread) {
         notifier->setVisible(true);
         headline->setPositionX(headline->getPositionX() + roomFor(*notifier));
@@ -131,9 +131,9 @@ float PhoneJournalScreen::addTextContentUnitToNote(const sJournalNoteContentUnit
     if (!label) return 0;
     label->setPositionY(top);
     label->setLineHeight(label->getLineHeight() * settings().phoneJournalNoteTextHeightCoef);
-    label->setString(localized(unit.textStrID));
+    label->setString(gui::translated(unit.textStrID));
     const Vec2 corner = besidePhoto == Size() ? Vec2() : besidePhoto.toVec() + Vec2(ofScreenHeight(settings().phoneJournalGapBetweenPhotos), 0);
-    return replaceLabelByWideRichText(*label, localized(unit.textStrID), corner / label->getScale()) - ofScreenHeight(settings().phoneJournalLblMagicRcoef);
+    return replaceLabelByWideRichText(*label, gui::translated(unit.textStrID), corner / label->getScale()) - ofScreenHeight(settings().phoneJournalLblMagicRcoef);
 }
 
 // To the day's first or last unread note, or else to its end. What shows from then on is being read.

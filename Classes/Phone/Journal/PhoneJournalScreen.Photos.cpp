@@ -120,7 +120,7 @@ bool PhoneJournalScreen::onBigPhotoTouchBegan(const Vec2& place) {
     if (changingPhoto_ || (close && close->getBoundingBox().contains(inFrame)) || !Rect({}, photoFrame_->getContentSize()).contains(inFrame)) return false;
     shortSwipeAllowed_ = true;
     stopAllActionsByTag(shortSwipeTag);
-    after(*this, settings().phoneJournalTimeToUseShortDistance, [this] { shortSwipeAllowed_ = false; })->setTag(shortSwipeTag);
+    after(*this, settings().phoneJournalTimeToUseShortDistance, [this] { shortSwipeAllowed_ = false; }, shortSwipeTag);
     return true;
 }
 

@@ -159,7 +159,7 @@ void PhoneJournalScreen::checkAllUnseenNotes() {
 }
 
 void PhoneJournalScreen::updateBadges(const OpenedDay& day) {
-    showChild(day.tab, "notifier", !day.unread.empty());
+    show(day.tab, "notifier", !day.unread.empty());
     if (phone_) phone_->setButtonNotifyIconVisible(PGB_JOURNAL, isExistUnreadNotifications());
 }
 
@@ -196,7 +196,7 @@ bool PhoneJournalScreen::customizeExistingDayPanels(bool shortCaptions) {
         if (Node* notifier = child(day.tab, "notifier")) notifier->setPositionX(width - notifierOffset_);
         auto* caption = child<Label>(day.tab, "lbl_day_text");
         if (!caption) continue;
-        caption->setString(localized(shortCaptions ? day.info->shortNameStrID : day.info->nameStrID));
+        caption->setString(gui::translated(shortCaptions ? day.info->shortNameStrID : day.info->nameStrID));
         caption->setPositionX(width / 2);
         fits = fits && width > caption->getBoundingBox().size.width + 2 * notifierOffset_;
     }

@@ -39,10 +39,10 @@ void MapLegend::alignLegendNodes() {
 }
 
 void MapLegend::switchBtnInfoState(eBtnInfoState look) {
-    showChild(legend_, "btn_info_normal", look == NORMAL);
-    showChild(legend_, "btn_info_pressed", look != NORMAL);
-    showChild(legend_, "btn_info_pressed|light", look == LIGHT);
-    showChild(legend_, "btn_info_pressed|dark", look == DARK);
+    show(legend_, "btn_info_normal", look == NORMAL);
+    show(legend_, "btn_info_pressed", look != NORMAL);
+    show(legend_, "btn_info_pressed|light", look == LIGHT);
+    show(legend_, "btn_info_pressed|dark", look == DARK);
 }
 
 void MapLegend::onBtnInfoTouchEvent(const Widget& button, TouchPhase phase) {

@@ -110,7 +110,7 @@ void PhoneMapScreen::updateSecretLocationsVisibility() {
     for (const char* sceneID : {"SECRET_TUNNEL", "CAVERN"})
         if (Node* location = findLocation(sceneID)) location->setVisible(found);
     for (const char* path : {"zero_level|cavern", "zero_level|secret_tunel", "zero_level|arrow_to_abandoned_house", "first_level|arrow_to_tunel"})
-        showChild(container_.get(), path, found);
+        show(container_.get(), path, found);
 }
 
 QVMapLocationNode* PhoneMapScreen::findLocation(const std::string& sceneID) const {
@@ -128,7 +128,7 @@ void PhoneMapScreen::selectLevel(eLevel selected) {
         data.drawing->setCascadeColor(true);
         data.drawing->setColor(Color4(tint).rgb());
         for (const auto& [sceneID, location] : data.locations) location->setLocationBackgroundColorModifier(tint);
-        showChild(data.button, "overlay", level != selected);
+        show(data.button, "overlay", level != selected);
     }
 }
 

@@ -69,7 +69,7 @@ void ChatsScreen::addAbonentToContactList(const sAbonentConversation& conversati
         badge->setPositionX(name->getBoundingBox().maxX());
     }
     contacts_[conversation.abonentId] = {row.get(), conversation.posInChatsList < 1 ? INT_MAX : conversation.posInChatsList};
-    showChild(this, "empty", false);
+    show(this, "empty", false);
     layOutList();
 }
 

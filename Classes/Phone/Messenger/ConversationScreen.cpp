@@ -157,7 +157,7 @@ void ConversationScreen::runBussyAnimationOnBottomMessagesScroll() {
     after(*this, 2, [this] {
         list_->delMessagesScrollBottomElement();
         pushNoSignalTextToBottomOfMessagesScroll(true);
-    })->setTag(sendingTag);
+    }, sendingTag);
 }
 
 void ConversationScreen::onMsgScrollBussyAnimStartLoadAnim() {
@@ -228,7 +228,7 @@ void ConversationScreen::sendInputMsg() {
     playSpecSound(SSG_GUI, "PHONE_SEND_MESSAGE");
     if (!block_) {
         messages().abonentManualMsgComplete(getAbonentID(), chosenVariant_);
-        after(*this, seconds, [this] { runBussyAnimationOnBottomMessagesScroll(); })->setTag(sendingTag);
+        after(*this, seconds, [this] { runBussyAnimationOnBottomMessagesScroll(); }, sendingTag);
         return;
     }
     const sPlayableMsgInfo& message = *getCurrentMessage();

@@ -37,8 +37,8 @@ void InputMsgVariantsSelector::onSetupCompleted() {
 }
 
 void InputMsgVariantsSelector::setTextFieldFillType(eVariantsSelectorTextFieldFillType look) {
-    showChild(this, "placeholder_text", look == eVariantsSelectorTextFieldFillType::PLACEHOLDER);
-    showChild(this, "disable_back", look == eVariantsSelectorTextFieldFillType::DISABLED);
+    show(this, "placeholder_text", look == eVariantsSelectorTextFieldFillType::PLACEHOLDER);
+    show(this, "disable_back", look == eVariantsSelectorTextFieldFillType::DISABLED);
 }
 
 void InputMsgVariantsSelector::fillVariants(const std::map<int, sInputMsgVariant>& variants) {

@@ -122,7 +122,7 @@ void MessagesScroll::onScrollEvent(const Touch& touch, eScrollEvent event) {
     }
 }
 
-void MessagesScroll::hideScrollBarSoon() { after(*this, getScrollBarAutoHideTime(), [this] { setScrollBarEnabled(false); })->setTag(hideBarTag); }
+void MessagesScroll::hideScrollBarSoon() { after(*this, getScrollBarAutoHideTime(), [this] { setScrollBarEnabled(false); }, hideBarTag); }
 
 void MessagesScroll::setupBussyAnim(Node* node) {
     bussyAnim_ = dynamic_cast<MsgBussyAnim*>(node);

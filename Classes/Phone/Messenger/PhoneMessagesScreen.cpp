@@ -15,12 +15,6 @@ constexpr const char* switchLock = "MESSAGES_SCREEN_LOCK";
 
 MessagesManager& messages() { return MessagesManager::getInstance(); }
 
-// Answers how long it takes.
-float slide(Node& screen, const std::string& track) {
-    const auto* action = dynamic_cast<FiniteTimeAction*>(playTrack(&screen, track));
-    return action ? static_cast<float>(action->getDuration()) : 0;
-}
-
 void stopSliding(Node* screen) {
     for (const char* track : {"show", "hide", "show_fast", "hide_fast"}) stopTrack(screen, track);
 }
@@ -100,13 +94,13 @@ void PhoneMessagesScreen::showChatsScreen() {
 
 void PhoneMessagesScreen::runSwitch(Node& coming, Node& leaving, bool fast, std::function<void()> then) {
     coming.setVisible(true);
-    const float seconds = std::max(slide(coming, fast ? "show_fast" : "show"), slide(leaving, fast ? "hide_fast" : "hide"));
+    const double seconds = std::max(playTrack(&coming, fast ? "show_fast" : "show"), playTrack(&leaving, fast ? "hide_fast" : "hide"));
     setScreenLock(true);
     after(*this, seconds, [this, &leaving, then = std::move(then)] {
         leaving.setVisible(false);
         setScreenLock(false);
         then();
-    })->setTag(switchTag);
+    }, switchTag);
 }
 
 void PhoneMessagesScreen::setScreenLock(bool locked) {

@@ -1,4 +1,4 @@
-#include "Classes/Offers/OfferViews.h"
+#include "Classes/Gui/Views.h"
 
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Director/TimeHelper.h"
@@ -17,11 +17,15 @@
 using engine::Node;
 using engine::Widget;
 
-namespace offerViews {
+namespace gui {
 
 double playTrack(Node* node, const std::string& track) {
     const auto* action = node ? dynamic_cast<engine::FiniteTimeAction*>(BGameManager::getInstance()->getBGDManager()->playActionTrack(node, track)) : nullptr;
     return action ? action->getDuration() : 0;
+}
+
+void stopTrack(Node* node, const std::string& track) {
+    if (node) BGameManager::getInstance()->getBGDManager()->stopActionTrack(node, track);
 }
 
 void show(Node* root, std::string_view path, bool shown) {
@@ -58,7 +62,9 @@ void onTap(Node* root, std::string_view path, std::function<void()> action) {
     });
 }
 
-void after(Node& node, double seconds, std::function<void()> action) { node.runAction(engine::sequence(engine::delay(seconds), engine::call(std::move(action)))); }
+void after(Node& node, double seconds, std::function<void()> action, int tag) {
+    node.runAction(engine::sequence(engine::delay(seconds), engine::call(std::move(action))))->setTag(tag);
+}
 
 const std::string& translated(std::string_view key) { return BGameManager::getInstance()->getStringManager()->getString(key); }
 std::string filled(std::string_view text, int number) { return BStringManager::fillText(text, {number}); }
@@ -109,4 +115,4 @@ engine::RefPtr<engine::IntervalAction> curvedFlight(double seconds, const engine
     return engine::eased({engine::Ease::PowerInOut, easingRate}, engine::spawn(engine::bezierTo(seconds, from, bend, to), engine::scaleTo(seconds, scale)));
 }
 
-} // namespace offerViews
+} // namespace gui

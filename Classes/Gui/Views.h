@@ -6,11 +6,12 @@
 
 class BaseWindow;
 
-// What the windows of energy and offers do to their nodes again and again. Paths are NodeHelper's; what is missing is passed over.
-namespace offerViews {
+// What windows, the phone and offers do to their nodes again and again. Paths are NodeHelper's; what is missing is passed over.
+namespace gui {
 
 // Answers how long it takes.
 double playTrack(engine::Node* node, const std::string& track);
+void stopTrack(engine::Node* node, const std::string& track);
 void show(engine::Node* root, std::string_view path, bool shown = true);
 void setText(engine::Node* root, std::string_view path, const std::string& text);
 inline void setNumber(engine::Node* root, std::string_view path, int number) { setText(root, path, std::to_string(number)); }
@@ -20,7 +21,7 @@ void remove(engine::Node* root, std::string_view path);
 // Sounds when it is pressed, and acts when it is let go.
 void onTap(engine::Node* root, std::string_view path, std::function<void()> action);
 void playTapSound();
-void after(engine::Node& node, double seconds, std::function<void()> action);
+void after(engine::Node& node, double seconds, std::function<void()> action, int tag = engine::Action::noTag);
 
 // The text of a key; and a text from the data with a number in its place.
 const std::string& translated(std::string_view key);
@@ -37,4 +38,4 @@ void scaleIn(BaseWindow& window, engine::Node* popup, double delay = 0);
 void scaleOut(BaseWindow& window, engine::Node* popup);
 engine::RefPtr<engine::IntervalAction> curvedFlight(double seconds, const engine::Vec2& from, const engine::Vec2& to, float scale, float easingRate);
 
-} // namespace offerViews
+} // namespace gui
