@@ -6,6 +6,7 @@
 #include "Classes/Phone/PhoneGui.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Quests/QuestsVisualisationOrderController.h"
+#include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Tutorials/TutorialMainGuiProxy.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
@@ -15,6 +16,11 @@
 void MainSessionGui::lockGuiLayer() {
     createTouchLockOverlay();
     guiLayerLocked_ = true;
+    // It lies over the text too, and whoever can do nothing else has read that.
+    if (auto* overlay = dynamic_cast<engine::Widget*>(getChildByName("touch_lock")))
+        overlay->setTouchCallback([this](engine::Widget&, engine::TouchPhase phase) {
+            if (BlackBarNode* text = phase == engine::TouchPhase::Ended ? getBlackBar() : nullptr) text->onTapped();
+        });
 }
 
 void MainSessionGui::unlockGuiLayer() {

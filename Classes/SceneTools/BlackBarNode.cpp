@@ -140,13 +140,19 @@ void BlackBarNode::notifyListenerBBTFinished() {
     if (std::exchange(owesEndNotice_, false) && listener_) listener_->onBBTFinished(this, textID_);
 }
 
+// In puzzles and searches it lies on the board, where play goes on.
 void BlackBarNode::initTouchEventListener() {
     auto* widget = dynamic_cast<engine::Widget*>(background_.get());
-    if (!widget || sceneType_ != ST_LOCATION) return;
+    if (!widget) return;
     widget->setTouchEnabled(true);
-    widget->setTouchCallback([this](engine::Widget& background, engine::TouchPhase phase) {
-        if (phase == engine::TouchPhase::Ended && background.getActionByTag(Holding)) skip();
+    widget->setSwallowingTouches(sceneType_ == ST_LOCATION);
+    widget->setTouchCallback([this](engine::Widget&, engine::TouchPhase phase) {
+        if (phase == engine::TouchPhase::Ended) onTapped();
     });
+}
+
+void BlackBarNode::onTapped() {
+    if (isVisible() && fader().getActionByTag(Holding)) skip();
 }
 
 float BlackBarNode::runFromBegin(bool reportStoryPoints) {

@@ -18,6 +18,8 @@ public:
     // Fully shown again, for the whole time; answers how long that will take. A remark may become a story text so.
     float runFromBegin(bool reportStoryPoints);
     void skip();
+    // Ends the text once it can be read: the tap that has brought it may be a double one.
+    void onTapped();
     void stopBBBehaviourActions();
     void forcePause();
     void forceResume();

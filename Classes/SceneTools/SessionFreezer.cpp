@@ -88,6 +88,7 @@ void SessionFreezer::receiveMistouch() {
 }
 
 void SessionFreezer::clearMissclickingCount() {
+    if (state_ == State::Frozen) return;
     state_ = State::Idle;
     mistouchAges_.clear();
 }

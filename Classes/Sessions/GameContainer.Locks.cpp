@@ -1,5 +1,6 @@
 #include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Gui/Keyboard/KeyboardManager.h"
+#include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/GameContainerDelegate.h"
@@ -140,9 +141,11 @@ void GameContainer::createTouchLockOverlay() {
     overlay->setContentSize(screenSize() * 2);
     overlay->setTouchEnabled(true);
     overlay->setTouchCallback([this](engine::Widget&, engine::TouchPhase phase) {
-        if (phase != engine::TouchPhase::Ended || !delegate_) return;
+        if (phase != engine::TouchPhase::Ended) return;
         const RefPtr<Node> alive(&node_);
-        delegate_->onLockLayerTouched();
+        // Whoever can do nothing else has read the text.
+        if (auto* text = dynamic_cast<BlackBarNode*>(hud() ? hud()->getGuiElement(MGE_BLACK_BAR) : nullptr)) text->onTapped();
+        if (delegate_) delegate_->onLockLayerTouched();
     });
     touchLockOverlay_ = overlay;
 }

@@ -4,6 +4,7 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
 #include "Classes/SceneTools/SessionAttentionPointer.h"
+#include "Classes/SceneTools/SessionFreezer.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/SceneTools/SessionVisualModifier.h"
 #include "Classes/SceneTools/SessionZoomerNode.h"
@@ -39,7 +40,11 @@ void GameSession::onStartDraggItem() { setParallaxerLocked("DRAGGER", true); }
 void GameSession::onFinishDraggItem(const std::string&) { setParallaxerLocked("DRAGGER", false); }
 
 void GameSession::onBlackBarStart(const std::string&) { setParallaxerLocked("BLACKB_BAR", bbtLocksParallaxer_); }
-void GameSession::onBlackBarFinish(const std::string&) { setParallaxerLocked("BLACKB_BAR", false); }
+
+void GameSession::onBlackBarFinish(const std::string&) {
+    setParallaxerLocked("BLACKB_BAR", false);
+    if (freezer_) freezer_->clearMissclickingCount(); // a tap that has ended the text was no miss
+}
 
 void GameSession::onItemReceivedWndOpening() { setParallaxerLocked("RECEIVE_TIME_POPUP", true); }
 void GameSession::onItemReceivedWndClosed() { setParallaxerLocked("RECEIVE_TIME_POPUP", false); }

@@ -1,4 +1,5 @@
 #include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/QVMapLocationNode.h"
@@ -310,6 +311,31 @@ TEST_F(Scenery, aTapShortensANarrationOnlyWhileItIsFullyShown) {
     pass(1);
     picture("scenery-curtain");
     EXPECT_EQ(sight::hud()->getSessionSceneCurtain()->getChildren().size(), 1u);
+}
+
+TEST_F(Scenery, aTapEndsATextAndReachesTheBoardBelowAndWhereAllIsLockedAnyTapDoes) {
+    ASSERT_TRUE(start("TEST_HOLD"));
+    const Vec2 onText(middle().x, 380), elsewhere(300, 1200);
+    const auto isEndedBy = [&](const Vec2& tap) {
+        sight::hud()->showBlackBar("BB_TEST_LIGHTHOUSE", 0, false);
+        pass(0.5);
+        player().tapAt(tap);
+        pass(0.5);
+        return !sight::hud()->getBlackBar();
+    };
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(isEndedBy(onText));
+    EXPECT_FALSE(room().getSessionFreezer()->isFrozen()) << "these were no misses";
+    thing("cr_middle").setPosition(room().convertToNodeSpace(onText));
+    EXPECT_TRUE(isEndedBy(onText));
+    EXPECT_EQ(heard, "cr_middle ");
+    EXPECT_FALSE(isEndedBy(elsewhere)) << "play goes on while it is read";
+
+    room().touchLock();
+    EXPECT_TRUE(isEndedBy(elsewhere));
+    room().touchUnlock(0);
+    MSGTouchesLockProvider busy;
+    busy.lockMainGui();
+    EXPECT_TRUE(isEndedBy(elsewhere));
 }
 
 TEST_F(Scenery, aSearchSceneIsPinchedPannedAndPinchedBack) {

@@ -104,8 +104,8 @@ void MGBoathouse::onCatcherMoved(QVCatcherNode*, Touch* touch, Event*) {
 void MGBoathouse::onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event*) {
     if (!photo_ || !catcher->checkCatcherName("cr_tapzone")) return;
     const Vec2 point = photo_->convertToNodeSpace(touch->location);
-    const bool isOnPhoto = checkIsPolyContainsPoint(*photo_, point), moved = std::abs(touch->location.x - touch->start.x) > FLT_EPSILON;
-    if (!isOnPhoto && !moved) {
+    const bool isOnPhoto = checkIsPolyContainsPoint(*photo_, point);
+    if (!isOnPhoto && !dragging_) {
         showIdleBBT("BB_10_MG_2");
         reportMetric(eMetricType::MG_BOATHOUSE_LOCATION_TAP);
     } else if (isOnPhoto && !dragging_) {

@@ -12,6 +12,7 @@ namespace {
 
 // Shares of a whole turn.
 constexpr float rightTurn = 0.5f, snapWindow = 0.03f;
+constexpr float tapTurn = 0.02f; // whoever turns a ring no further has only tapped it, and may not know what to do
 
 } // namespace
 
@@ -155,7 +156,9 @@ void CH17_SecretTunnel::onCloseupCatcherClickCanceled(Name, GameCloseup*, QVCatc
 void CH17_SecretTunnel::letGo(const Ring& ring) {
     const BSpineAnimation* skeleton = skeletonOf(ring);
     if (!skeleton || skeleton->getMaxTrackTime() <= 0 || doorUnlocked) return;
-    ring.turn.set(skeleton->getCurTrackTime() / skeleton->getMaxTrackTime());
+    const float turn = skeleton->getCurTrackTime() / skeleton->getMaxTrackTime();
+    if (std::abs(turn - ring.turn) < tapTurn) showIdleBBT("BB_17_35");
+    ring.turn.set(turn);
     ring.isRight.set(updateCircleFinalPos(ring));
     recheckCUDoorFinalCondition();
 }
