@@ -20,6 +20,22 @@ def cabling(wire):
     return box(-58, -58, 116, 116, "#14181c", 10, edged("#56626c", 8)) + "".join(line(wire(y), colour, 8) for y, colour in ((-26, "#d8584a"), (4, "#e8c860"), (32, "#5aa8d8")))
 
 
+def memory_stick(colour, sign=""):
+    return turned(-32, box(18, -16, 44, 32, "#c4ccd4", 2, edged("#6a7682", 4)) + box(40, -9, 10, 6, "#4a545e") + box(40, 3, 10, 6, "#4a545e") + box(-62, -24, 86, 48, colour, 11, edged(shade(colour, 0.55), 5))
+                  + oval(-49, 0, 5, 5, DARK) + (sign or line("M-34-13H10", shade(colour, 1.5), 5)))
+
+
+def tumbler(drink=""):
+    return path("M-38-56H38L28 58H-28z", "#dff2f8", 'opacity=".45"') + drink + path("M-38-56H38L28 58H-28z", "none", edged("#9cc0d0", 6) + ' stroke-linejoin="round"') + line("M-25-40L-19 30", "#fff", 6, 'opacity=".8"')
+
+
+def rolltop(front):
+    return box(-62, -58, 124, 116, shade(WOOD, 1.2), 8, edged(shade(WOOD, 0.6), 6)) + front + box(26, 32, 20, 16, INK, 3, edged(BRASS, 5))
+
+
+EYE = (path("M-64 0Q-34-44 0-44T64 0Q34 44 0 44T-64 0z", BRASS, edged(shade(BRASS, 0.55), 6)) + path("M-50-1Q-26-30 0-30T50-1Q26 30 0 30T-50-1z", shade(BRASS, 0.7))
+       + oval(0, 0, 25, 25, shade(BRASS, 1.25), edged(shade(BRASS, 0.55), 5)) + oval(0, 0, 11, 11, DARK) + oval(-9, -10, 5, 5, "#fff4d0"))
+TRIANGLE = path("M0-56L62 56H-62z", BRASS, edged(shade(BRASS, 0.55), 6) + ' stroke-linejoin="round"') + path("M0-36L44 46H-44z", "none", edged(shade(BRASS, 1.35), 3))
 DOME = "M-52 60V-8A52 52 0 0 1 52-8V60z"
 SACK = path("M-26-44Q-66 30-40 60H40Q66 30 26-44z", "#9a7a54") + path("M-34-62H34L24-42H-24z", "#b8966c") + line("M-26-42H26", DARK, 6) + oval(0, 14, 24, 22, "#5a4030")
 SHEATH = path("M10-42L42-10Q10 44-50 56Q-60 60-56 50Q-44-10 10-42z", LEATHER) + line("M2-24L24-2", shade(LEATHER, 1.5), 6) + oval(-8, 10, 7, 7, BRASS)
@@ -27,12 +43,18 @@ SHEATH = path("M10-42L42-10Q10 44-50 56Q-60 60-56 50Q-44-10 10-42z", LEATHER) + 
 OBJECTS = {
     "air_tanks": "".join(box(x, -40, 40, 100, "#e8b84a", 18) + box(x, 6, 40, 12, DARK) + box(x + 12, -54, 16, 16, STEEL, 3) for x in (-44, 4)) + line("M-24-54H24", STEEL, 7) + line("M0-54Q60-64 58-10", INK, 6),
     "bare_door": box(-46, -62, 92, 126, WOOD, 3, edged(shade(WOOD, 0.6), 6)) + "".join(box(-32, y, 64, tall, shade(WOOD, 1.25), 3) for y, tall in ((-50, 48), (10, 42))) + oval(34, 4, 4, 4, DARK),
+    "black_stick": memory_stick("#4a5260"),
+    "blue_key": memory_stick("#3a80d0", oval(-26, 0, 9, 9, "none", edged("#ffe08a", 6)) + line("M-16 0H12M10 0V10M1 0V8", "#ffe08a", 6)),
     "boards": turned(-8, f'<g transform="translate(0 -36)">{board()}</g>') + turned(5, board("#7a5238")) + turned(-4, f'<g transform="translate(0 38)">{board()}</g>'),
     "bonds": "".join(line(f"M-62 {y}Q0 {y + 22} 62 {y}", colour, width) for y in (-34, -8, 18) for colour, width in (("#7a5c3a", 20), (CORD, 14))) + line("M-8 34l-16 26M6 36l12 24", CORD, 9),
+    "brass_eye": EYE,
+    "brass_triangle": TRIANGLE + path("M-32 21Q-17-1 0-1T32 21Q17 43 0 43T-32 21z", DARK),
     "broken_cup": path("M-56 20Q-50-14-30-24L-16-2L-2-18L6 24Q-20 52-40 46z", "#f4f1ea", edged("#a8a49a", 5)) + path("M20 34L30-8L46 6L58-6Q60 30 40 48z", "#f4f1ea", edged("#a8a49a", 5)) + path("M-8 56L8 38L22 54z", "#f4f1ea", edged("#a8a49a", 5)) + path("M-44-34q-8-22 12-24", "none", edged("#f4f1ea", 8)) + oval(8, 60, 54, 4, "#7a5238"),
+    "brown_bottle": box(-15, -62, 30, 20, INK, 4) + box(-11, -44, 22, 20, "#8a4a20") + box(-34, -28, 68, 90, "#8a4a20", 13, edged("#5a2c10", 5)) + box(-30, -2, 60, 42, "#f4e8c8") + line("M-18 10H18M-18 22H18M-18 33H4", "#6a5040", 4) + line("M-22-14V-10", "#d89058", 6),
     "bullet": turned(32, box(-15, -12, 30, 56, BRASS, 3) + path("M-15-12Q-14-46 0-58Q14-46 15-12z", "#b8703c") + box(-18, 42, 36, 9, shade(BRASS, 0.75), 2)),
     "cage": path(DOME, "#fff", 'opacity=".12"') + "".join(line(f"M{x} 60V{-60 + abs(x) ** 2 / 52:.0f}", BRASS, 4) for x in range(-39, 40, 13)) + path(DOME, "none", edged(BRASS, 6)) + line("M-52 4H52", BRASS, 5) + box(-58, 54, 116, 10, BRASS, 4),
     "cosh": line("M-46 44L-8 6", shade(LEATHER, 0.7), 15) + line("M-4 2L34-34", LEATHER, 36) + line("M0-8L26-32", shade(LEATHER, 1.6), 5) + path("M-46 44q-20 4-14 14t22-4", "none", edged(DARK, 5)),
+    "crank": line("M-46 38H4V-26H44", shade(STEEL, 0.6), 19) + line("M-46 38H4V-26H44", STEEL, 11) + line("M22-26H46", RED, 25) + box(-62, 28, 20, 20, STEEL, 3, edged(shade(STEEL, 0.6), 4)),
     "crowbar": line("M-46 52L34-38Q46-54 58-42", RED, 14) + line("M-50 50l-10 10M58-42l4 12", shade(RED, 0.7), 10),
     "cup": path("M34-22Q66-24 58 4Q52 24 26 24", "none", edged("#dcd8cc", 9)) + path("M-42-30H40Q40 40 12 46H-14Q-42 40-42-30z", "#f4f1ea", edged("#a8a49a", 4)) + oval(-1, -30, 41, 9, "#c8c2b4") + path("M-60 48H58Q40 62-1 62T-60 48z", "#dcd8cc"),
     "cut_cable": cabling(lambda y: f"M-54 {y}Q-30 {y - 14}-12 {y + 4}M54 {y + 10}Q34 {y + 22} 14 {y}"),
@@ -40,11 +62,16 @@ OBJECTS = {
     "door_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18H48", shade(BRASS, 0.8), 18) + oval(-16, 24, 6, 6, DARK) + line("M-16 26v12", DARK, 6),
     "drape": path("M-56 62Q-58-10-40-34Q-20-62 0-62Q20-62 40-34Q58-10 56 62Q42 50 28 60Q14 50 0 60Q-14 50-28 60Q-42 50-56 62z", CLOTH) + line("M-30-26Q-42 10-34 48M0-50V46M30-26Q42 10 34 48", shade(CLOTH, 0.75), 5),
     "drape_up": path("M-50-36Q-40-62 0-62Q40-62 50-36Q54-18 30-22Q0-10-30-22Q-54-18-50-36z", CLOTH) + line("M-34-40Q0-30 34-40", shade(CLOTH, 0.75), 5),
+    "emblem": TRIANGLE + f'<g transform="translate(0 21) scale(.5)">{EYE}</g>',
     "empty_ring": oval(0, 14, 38, 38, "none", edged(shade(BRASS, 0.75), 14)) + oval(0, 14, 38, 38, "none", edged(BRASS, 8)) + path("M-18-26L-24-48L-10-38M18-26L24-48L10-38M-12-28H12", "none", edged(BRASS, 7)),
     "folded_red": folded("#b83a3a"),
     "folded_yellow": folded("#e0b84a"),
     "folding_screen": "".join(path(f"M{x}-{58 - dip}L{x + 42}-{46 + dip}V{58 - dip}L{x} {46 + dip}z", "#e8dcc0", edged(WOOD, 6)) for x, dip in ((-63, 0), (-21, 12), (21, 0))),
+    "glass": tumbler(),
+    "glow_stick": turned(38, line("M0-40V36", "#8cf08c", 44, 'opacity=".25"') + line("M0-40V36", "#2f8a4c", 30) + line("M0-38V32", "#b4ff9c", 19) + line("M-4-34V16", "#f0ffe4", 5) + box(-13, 36, 26, 20, INK, 5)),
     "grate": oval(0, 0, 60, 60, INK, edged(STEEL, 9)) + "".join(line(f"M{x} {-y}V{y}", STEEL, 8) for x, y in ((-36, 44), (-12, 56), (12, 56), (36, 44))) + oval(0, 0, 9, 9, BRASS),
+    "green_drink": tumbler(path("M-35-30H35L27 55H-27z", "#7ac850") + "".join(oval(x, y, 4, 4, "#d4f4a8") for x, y in ((-14, 36), (2, 14), (14, 40), (-8, -8), (16, -14), (-20, 10), (6, -40), (-6, -50)))),
+    "green_stick": memory_stick("#3f9a58"),
     "grille": box(-60, -58, 120, 116, INK, 6, edged(STEEL, 9)) + "".join(line(f"M-48 {y}H48", STEEL, 8) for y in range(-40, 41, 16)) + "".join(oval(x, y, 4, 4, INK) for x in (-58, 58) for y in (-56, 56)),
     "harmonica": box(-64, -24, 128, 48, "#c4ccd4", 12) + box(-58, -8, 116, 16, "#8a3a34", 3) + line("M-50 0H54", INK, 9, 'stroke-dasharray="1 15"'),
     "inhaler": box(-10, -62, 30, 30, "#c4ccd4", 5) + path("M-18-42H28V44Q28 54 18 54H-54V20H-18z", "#3a7ab8") + box(-62, 16, 14, 42, "#dce4ea", 4),
@@ -56,6 +83,7 @@ OBJECTS = {
     "notice_board": box(-62, -54, 124, 108, "#b8905c", 4, edged(WOOD, 9)) + box(-46, -38, 40, 48, "#f4efe2") + box(8, -30, 40, 30, "#9cc4d0") + box(0, 14, 44, 26, "#f0d890") + "".join(oval(x, y, 4, 4, RED) for x, y in ((-26, -36), (28, -28), (22, 16))),
     "open_case": path("M-56-4L-46-58H46L56-4z", shade(WOOD, 1.3), edged(shade(WOOD, 0.8), 6)) + box(-60, -4, 120, 58, shade(WOOD, 1.1), 6) + path("M-52-2H52L44 12H-44z", DARK) + box(-12, 22, 24, 12, BRASS, 3),
     "open_purse": path("M-56-10Q-52-50 0-50Q52-50 56-10z", "#c8688a", edged("#8a3a5a", 5)) + path("M-56-10H56Q66 40 40 58H-40Q-66 40-56-10z", "#e088a8", edged("#8a3a5a", 5)) + path("M-50-8H50L40 8H-40z", "#3a1c2a") + line("M-54-10H54", BRASS, 6) + oval(-7, -54, 6, 6, BRASS) + oval(7, -54, 6, 6, BRASS),
+    "open_rolltop": rolltop(box(-50, -44, 100, 66, DARK, 3) + "".join(line(f"M-48 {y}H48", shade(WOOD, 1.6), 7) for y in (-44, -35))),
     "open_suitcase": path("M-60-2L-52-58H52L60-2z", "#3a78b0", edged("#245078", 6)) + path("M-46-10L-40-48H40L46-10z", "#c8b890") + box(-62, -2, 124, 58, "#4a8cc4", 8, edged("#245078", 5)) + path("M-54 0H54L46 14H-46z", DARK) + line("M-18 34q18 16 36 0", "#245078", 8) + box(-44, 20, 14, 12, BRASS, 2) + box(30, 20, 14, 12, BRASS, 2),
     "open_toolbox": path("M-58-6L-48-56H48L58-6z", "#a83a34", edged("#6e2420", 5)) + box(-62, -6, 124, 60, "#c84a42", 6, edged("#6e2420", 5)) + path("M-54-4H54L46 12H-46z", DARK) + box(-14, 22, 28, 12, "#c4ccd4", 3) + line("M-36-2L-28-26M20-2L30-22", "#c4ccd4", 7),
     "paddle": turned(42, line("M0-10V62", shade(WOOD, 1.6), 9) + path("M-18-62Q0-74 18-62L13-8H-13z", shade(WOOD, 1.9))),
@@ -65,7 +93,9 @@ OBJECTS = {
     "purple_folder": path("M-58-42H-14L-4-28H58V46H-58z", "#5a3a86") + path("M-46-26H44V20H-46z", "#f4f1ea") + path("M-64 50L-52-10H64L54 50z", "#8a5cc4", edged("#5a3a86", 4)),
     "rain": "".join(line(f"M{x} {y}l-8 26", "#cfe6f4", 3, 'opacity=".7"') for x, y in ((-50, -60), (-20, -44), (12, -62), (44, -48), (62, -20), (-36, -8), (-4, 4), (28, -14), (50, 22), (-56, 30), (-24, 34), (10, 36))),
     "record_shelf": box(-62, -56, 124, 116, WOOD, 4, edged(shade(WOOD, 0.6), 7)) + "".join(box(-54 + i * 9, y, 7, 40, colour) for y in (-46, 8) for i, colour in enumerate(("#8a3a44", "#d8c8a0", "#3a6a7a", "#b08a40", INK, "#4a6a44") * 2)) + line("M-60 0H60", shade(WOOD, 0.6), 7),
+    "remote": turned(28, box(-23, -62, 46, 124, INK, 12, edged("#6a7682", 4)) + oval(0, -46, 7, 7, RED) + oval(0, -20, 15, 15, "#56616c") + oval(0, -20, 6, 6, "#c4ccd4") + "".join(oval(x, y, 4.5, 4.5, "#c4ccd4") for y in (8, 22, 36, 50) for x in (-12, 0, 12))),
     "rifle": line("M-66-6H10", STEEL, 9) + box(-22, -28, 46, 12, STEEL, 6) + path("M-10-14H26L66 6V34L26 10H-10z", WOOD) + line("M4 12q2 16 16 8", INK, 5),
+    "rolltop": rolltop("".join(line(f"M-46 {y}H46", shade(WOOD, 1.7), 7) for y in range(-42, 21, 10))),
     "sack": SACK,
     "sacks": "".join(f'<g transform="translate({x} {y}) scale(.46)" stroke="#5a4028" stroke-width="5">{SACK}</g>' for x, y in ((-22, -28), (22, -28), (-43, 30), (0, 32), (43, 30))),
     "sheath": SHEATH,
@@ -74,11 +104,13 @@ OBJECTS = {
              + oval(46, -18, 9, 12, BRASS) + oval(-32, 34, 18, 18, "#3a7ab8") + path("M-44 56H-20L-32 46z", BRASS) + box(2, 30, 48, 26, "#8a6a48", 3) + line("M2 42H50", BRASS, 4),
     "shovel": line("M38-50L-10 8", shade(WOOD, 1.4), 11) + line("M26-60l24 20", shade(WOOD, 1.2), 11) + path("M8 16L-18-8Q-52 12-60 58Q-16 56 8 16z", STEEL),
     "sugar_bowl": path("M-48-8H48Q46 40 20 50H-20Q-46 40-48-8z", "#f4f1ea", edged("#a8a49a", 4)) + "".join(box(x, y, 20, 20, "#fff", 3, edged("#c8c2b4", 3)) for x, y in ((-36, -24), (-10, -28), (16, -24), (-22, -42), (4, -44))) + line("M-46 8H46", "#7fa8c0", 5),
-    "table_lamp": oval(0, -10, 66, 60, "#ffe9b0", 'opacity=".25"') + line("M0 0V50", BRASS, 9) + path("M-26-50H26L44 4H-44z", "#ffe9b0") + oval(0, 54, 30, 9, BRASS),
+    "table_lamp": '<radialGradient id="lamplight"><stop offset=".3" stop-color="#ffe9b0" stop-opacity=".5"/><stop offset="1" stop-color="#ffe9b0" stop-opacity="0"/></radialGradient>' + oval(0, -4, 66, 60, "url(#lamplight)") + line("M0 0V50", BRASS, 9) + path("M-26-50H26L44 4H-44z", "#ffe9b0") + oval(0, 54, 30, 9, BRASS),
     "torch": line("M-36 56L10-10", shade(WOOD, 1.2), 16) + path("M-4-2L24 18L50-30L18-52z", "#b8a888", edged("#6a5c48", 5)) + line("M2-14L32 4M12-30L40-10", "#6a5c48", 4) + path("M18-52L50-30L46-46L34-58z", INK),
     "trolley": line("M-54-44V40M54-44V40M54-44l12-12", STEEL, 7) + box(-60, -34, 120, 9, WOOD, 3) + box(-60, 20, 120, 9, WOOD, 3) + "".join(oval(x, 50, 11, 11, INK, edged(STEEL, 4)) for x in (-46, 46))
                + path("M-34-34a26 22 0 0 1 52 0z", "#c4ccd4") + oval(-8, -58, 4, 4, "#c4ccd4") + box(30, -54, 12, 20, "#3a6a44", 3) + oval(-24, 12, 22, 7, "#f4efe2") + oval(24, 12, 22, 7, "#f4efe2"),
+    "water_glass": tumbler(path("M-35-30H35L27 55H-27z", "#8ccbe8")),
     "watering_can": path("M-22-28H38L44 52H-28z", "#5a9a78", edged("#38684e", 5)) + line("M-24 30L-50-18", "#5a9a78", 13) + path("M-66-14L-40-30L-44-38L-68-24z", "#38684e") + path("M-8-28Q6-62 34-50Q64-36 46 12", "none", edged("#38684e", 8)),
     "wheelbarrow": path("M-50-26H54L30 24H-30z", "#3f7d4a") + line("M30 10L66-14M-22 24L10 50M26 24l14 28", DARK, 8) + oval(-34, 42, 18, 18, INK, edged(STEEL, 5)),
     "whiskey": box(-14, -62, 28, 18, DARK, 4) + box(-10, -46, 20, 24, "#c88a3a") + box(-34, -26, 68, 88, "#c88a3a", 10) + box(-26, 0, 52, 38, "#f4e8c8", 3) + line("M-16 12H16M-10 24H10", "#8a3a34", 4),
+    "zip": line("M-52 0H52", INK, 30) + "".join(box(x, -12 * (i % 2), 6, 12, BRASS, 1) for i, x in enumerate(range(-58, 54, 8))) + box(-16, -15, 30, 30, STEEL, 7, edged(INK, 4)) + line("M-1 10V44", STEEL, 14) + line("M-1 28V42", INK, 5),
 }

@@ -280,10 +280,11 @@ def set_of_things(stage, entry):
 def part(stage, entry):
     """part NAME EMOJI to=THING: a prop, its copy NAME_drag and its catcher cr_NAME, unless carried= and by= name others."""
     name, = entry.names
+    picture = entry.picture or f"picture={entry.need('picture')}"
     copy, catcher, to = entry.take("carried", f"{name}_drag"), entry.take("by", f"cr_{name}"), entry.take("to")
     more = "".join(f" {key}={text}" for key, text in (({"size": "170,160"} if stage is stage.root else {}) | entry.options).items())
-    line = Line(entry.line.place, 0, f"prop {name} {entry.picture}{more}")
-    line.below = [Line(entry.line.place, 0, text) for text in (f"prop {copy} {entry.picture} hidden", f"drag {catcher} to={to}")] + entry.below
+    line = Line(entry.line.place, 0, f"prop {name} {picture}{more}")
+    line.below = [Line(entry.line.place, 0, text) for text in (f"prop {copy} {picture} hidden", f"drag {catcher} to={to}")] + entry.below
     stage.read([line])
 
 
