@@ -333,7 +333,7 @@ def close_up(stage, entry):
         stage.close_ups[name].lines.append(ground_of(stage.root, size))
     inner = stage.close_ups[name]
     kind = entry.take("id", "MINI_CU" if mini else "CLOSEUP")
-    inner.head = f"CloseUp {name} id={kind} points={size[0]},{size[1]}"
+    inner.head = f"CloseUp {name} id={kind} points={size[0]},{size[1]}" + " scale=0.95" * (not mini)  # else its top is behind the list of quests
     inner.lines += [movements.act(track) for track in entry.take_list("acts")]
     inner.read(entry.below)
 
