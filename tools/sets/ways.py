@@ -1,10 +1,15 @@
 """The ways between locations. Each has its place on the backdrop, whatever else a room holds by then, and they all look alike."""
 from reading import Line
+from sets.backdrops import GROUND, HEIGHT
 from sets.grammar import MARGIN, SCENE, Entry, merge, word
 from sets.scenes import Thing
 from sets.things import CATCHERS, PROPS
 
 SIGN_HEIGHT, DISC, REACH = 1150, (150, 141), (300, 380)
+BEHIND = 60  # layers: a door is behind all that stands before it
+# A tap finds the whole door, down to its sill. These are its corners, as shares of the reach.
+SILL = (2 * (HEIGHT - GROUND) - SIGN_HEIGHT) / REACH[1] + 0.5
+DOOR = f"-0.13,{SILL:.3f},1.13,{SILL:.3f},1.13,1,-0.13,1"
 UNPAINTED = 0.5, 0.36, 0.64, 0.22, 0.78  # how far along the ways are where nobody has drawn a backdrop
 
 
@@ -47,7 +52,9 @@ def hang_sign(stage, way, picture):
         if (outermost := stage.outermost(thing)) is post or outermost.leads_to == way.way:
             thing.sign, thing.place = picture, None if thing.at else place
             thing.size = thing.size or (DISC if thing.layer == PROPS or thing.entry.picture else REACH)
-            thing.layer += (CATCHERS - 10) * (thing.layer == PROPS)
+            thing.layer += (CATCHERS - 10) * (thing.layer == PROPS) - BEHIND
+            if thing.size == REACH:
+                thing.entry.options |= {"DrawNode.dtype": "3", "DrawNode.dinfo": DOOR}
             if thing.entry.word != "opens" and "Glint" in thing.lines:
                 thing.lines.remove("Glint")  # it only refuses
     longest, tall = max(map(len, words)), len(words) * 54 + 22
