@@ -30,7 +30,7 @@ namespace {
 const SessionView<DialogHistoryViewer> historyViewer{ViewKey::RootCustomID, "DIALOG_HISTORY_VIEWER"};
 
 constexpr double fadeSeconds = 0.2;
-constexpr float closeButtonMargin = 0.03f; // of the screen's height
+constexpr float closeButtonMargin = 0.03f, straying = 0.02f; // of the screen's height; a tap closes the history, and may roll so far
 
 sBGDNodeInfo* speechPanelInfo() {
     const std::string view = "DLG_HISTORY_VIEWER";
@@ -191,7 +191,8 @@ void DialogHistoryViewer::switchViewerState(eDialogHistoryViewerState state) {
 }
 
 void DialogHistoryViewer::onScrollViewTouchMoved(engine::Touch& touch, engine::Event& event) {
-    if (!swipeActive_ && touch.start.distance(touch.location) > DataManager::getInstance().getGameMainInfo().dialogHistoryMinSwipeDistance) {
+    const float longestTap = std::max(DataManager::getInstance().getGameMainInfo().dialogHistoryMinSwipeDistance, straying * SceneHelper::getScreenSize().height);
+    if (!swipeActive_ && touch.start.distance(touch.location) > longestTap) {
         list_->onTouchBegan(touch, event);
         swipeActive_ = true;
     }

@@ -188,6 +188,7 @@ TEST_F(DialogTest, theHistoryFollowsTheAnswersAfterARestartAndInAnotherLanguage)
 }
 
 TEST_F(DialogTest, theHistoryScrollsUnderASwipeAndClosesAtATap) {
+    options.window = {1280, 720};
     ASSERT_TRUE(enter());
     run("DLG_TEST_ROUND");
     const int most = DialogHistory::getInstance().getMaxViewedSpeechesCount();
@@ -213,7 +214,9 @@ TEST_F(DialogTest, theHistoryScrollsUnderASwipeAndClosesAtATap) {
     viewer().open();
     pass(0.6);
     EXPECT_TRUE(viewer().getViewerState() == DHVS_OPENED && viewer().getOpacity() == 255 && list.isIndexInVisibleBounds(most - 1));
+    player().rolls = {0, 24};
     tapOn();
+    player().rolls = {};
     EXPECT_EQ(viewer().getViewerState(), DHVS_CLOSED);
     EXPECT_FALSE(isCameraFree()) << "the dialog still runs";
 

@@ -12,7 +12,7 @@ namespace {
 
 // Shares of a whole turn.
 constexpr float rightTurn = 0.5f, snapWindow = 0.03f;
-constexpr float tapTurn = 0.02f; // whoever turns a ring no further has only tapped it, and may not know what to do
+constexpr float longestTap = 31;
 
 } // namespace
 
@@ -123,6 +123,7 @@ void CH17_SecretTunnel::onCloseupCatcherMoved(Name, GameCloseup*, QVCatcherNode*
     const Ring* ring = ringOf(catcher->getName());
     BSpineAnimation* skeleton = ring ? skeletonOf(*ring) : nullptr;
     if (!skeleton) return;
+    hasTurned_ |= touch->location.distance(touch->start) > longestTap;
     rotateCircle(*skeleton, *catcher, *touch);
     grind(*ring, 0.2f);
 }
@@ -156,9 +157,8 @@ void CH17_SecretTunnel::onCloseupCatcherClickCanceled(Name, GameCloseup*, QVCatc
 void CH17_SecretTunnel::letGo(const Ring& ring) {
     const BSpineAnimation* skeleton = skeletonOf(ring);
     if (!skeleton || skeleton->getMaxTrackTime() <= 0 || doorUnlocked) return;
-    const float turn = skeleton->getCurTrackTime() / skeleton->getMaxTrackTime();
-    if (std::abs(turn - ring.turn) < tapTurn) showIdleBBT("BB_17_35");
-    ring.turn.set(turn);
+    if (!hasTurned_) showIdleBBT("BB_17_35"); // whoever only taps it may not know what to do
+    ring.turn.set(skeleton->getCurTrackTime() / skeleton->getMaxTrackTime());
     ring.isRight.set(updateCircleFinalPos(ring));
     recheckCUDoorFinalCondition();
 }

@@ -107,6 +107,7 @@ void CH17_SecretTunnel::onCloseupClosed(Name closeup) {
 
 void CH17_SecretTunnel::onCloseupCatcherClickDown(Name closeup, Name catcher) {
     lastFinger_.reset();
+    hasTurned_ = false;
     if (closeup == lampCloseup) onLampPressed(catcher);
     if (closeup == doorCloseup && ringOf(catcher) && once(ringsTouched)) disable(cu("cr_ring"));
 }

@@ -101,5 +101,6 @@ class CH17_SecretTunnel : public LC_SecretTunnel {
     void generateHintComponents(Name hint, std::vector<engine::RefPtr<HintVisualComponentBase>>& components) override;
 
     std::optional<Vec2> lastFinger_; // a catcher keeps quiet about tiny moves, so the touch's previous place won't do
+    bool hasTurned_ = false;         // since the finger came down
     std::string grinding_;           // the sound of a ring that is being turned
 };
