@@ -44,6 +44,7 @@ void VXNPointsChecker::startProcessingPoints() {
 
 void VXNPointsChecker::reset() {
     queue_.clear();
+    dropped_.clear();
     varToAskAgain_.clear();
     given_.reset();
     clearCurrentPoint();
@@ -72,7 +73,7 @@ void VXNPointsChecker::checkGivenPoint(const BValue& playInfo) {
     if (removed.checkType(BValue::INT) && removed.getInt() == given_->id) return given_.reset();
     if (points.isStringMap()) parsePointsInfoFromBValueMap(points.getValueMap());
     given_.reset();
-    if (queue_.empty() || queue_.front().type != givenPointType) return queue_.clear(); // they are asked for as ever
+    if (queue_.empty() || queue_.front().type != givenPointType) return dropQueue(); // they are asked for as ever
     currentPoint_ = std::move(queue_.front());
     queue_.pop_front();
     removePoint(static_cast<unsigned>(currentPoint_->id));
@@ -89,9 +90,14 @@ void VXNPointsChecker::parsePointsInfoFromBValueMap(const BValue::Map& points) {
         if (colon == std::string::npos || (currentPoint_ && currentPoint_->index == index)) continue;
         queue_.push_front({nextPointId_++, index, text, text.substr(0, colon), text.substr(colon + 1)});
     }
-    // What was given stays given, though the server hasn't heard of it.
-    const std::optional<sPoint> given = std::exchange(given_, {});
-    if (given && !queue_.empty() && queue_.front().entry == given->entry) queue_.front().type = givenPointType;
+    // What was given stays given, though the server hasn't heard of it, and what waited behind it is what it was.
+    auto point = queue_.begin();
+    if (const auto given = std::exchange(given_, {}); given && point != queue_.end() && point->entry == given->entry) (point++)->type = givenPointType;
+    for (const sPoint& earlier : std::exchange(dropped_, {})) {
+        if (point == queue_.end() || point->entry != earlier.entry) break;
+        point->type = earlier.type;
+        (point++)->cameWithStart = earlier.cameWithStart;
+    }
 }
 
 void VXNPointsChecker::processInitPoints() {
@@ -194,5 +200,5 @@ void VXNPointsChecker::onFailPointRemoved(int id) {
         given_ = currentPoint_;
         clearCurrentPoint();
     }
-    queue_.clear();
+    dropQueue();
 }

@@ -41,6 +41,7 @@ private:
     void processInitPoints();
     void processPoints();
     void clearCurrentPoint();
+    void dropQueue() { dropped_ = std::exchange(queue_, {}); }
     void onSuccessfullPointsUpdated(const BValue& response);
     void onSuccessfulPointRemoved(int id);
     void onFailPointRemoved(int id);
@@ -56,6 +57,7 @@ private:
     std::optional<sPoint> currentPoint_; // with the game, and not yet removed
     bool removalIsDue_ = false;
     std::deque<sPoint> queue_;
+    std::deque<sPoint> dropped_; // until the server lists them again
     std::optional<sPoint> given_; // whose removal failed
     std::string varToAskAgain_; // the question for it failed
     bool comparedBefore_ = false;

@@ -142,6 +142,26 @@ TEST_F(Offers, aVideoThatTheServerConfirmsOnlyAfterARestartStillPays) {
     EXPECT_EQ(inventory().getEnergy(), 30);
 }
 
+// The amounts that come with the start hold its reward already.
+TEST_F(Offers, aVideoPaysOnceThoughTheGiftBeforeItHasToBeRemovedAgain) {
+    options.device = {"ads.reward.server="};
+    std::string player;
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(begin());
+        AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::ENERGY);
+        pass(10);
+        game().server().service().addPoint("add_time_booster:1");
+        ASSERT_TRUE(game().server().service().rewardVideo(server().getPlayerID()));
+        std::_Exit(HasFailure());
+    });
+    options.beforeLaunch = [](gameserver::GameServer& server) { server.inject(gameserver::Fault::Refusal, 1, {{"command", "rm_older_point"}, {"code", 1029}, {"domain", "basic"}}); };
+    ASSERT_TRUE(begin());
+    ASSERT_TRUE(game().passUntil([] { return inventory().getTimeBoosters() == 1; }, 100));
+    pass(200);
+    picture("video-again");
+    EXPECT_EQ(inventory().getEnergy(), 30);
+}
+
 TEST_F(Offers, withoutConsentThePlayerIsAskedAgain) {
     options.device = {"ads.consent=false"};
     ASSERT_TRUE(begin());

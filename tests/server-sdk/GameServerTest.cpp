@@ -119,19 +119,13 @@ TEST(GameServer, progressOutlivesTheServer) {
     }
 }
 
-TEST(GameServer, aDamagedListOfAccountsIsPutAside) {
-    const Folder folder;
-    std::ofstream(folder.path / "accounts") << "{\"half";
-    const GameServer server({.players = folder.path});
-    EXPECT_FALSE(fs::exists(folder.path / "accounts"));
-    EXPECT_TRUE(fs::exists(folder.path / "accounts.damaged"));
-}
-
-TEST(GameServer, nobodyBeginsAnewBecauseHisFileCantBeRead) {
-    const Folder folder;
-    std::ofstream(folder.path / "ada.json") << "{\"half";
-    EXPECT_FALSE(GameServer({.players = folder.path}).start());
-    EXPECT_TRUE(fs::exists(folder.path / "ada.json"));
+TEST(GameServer, nobodyBeginsAnewBecauseAFileCantBeRead) {
+    for (const char* name : {"ada.json", "accounts"}) {
+        const Folder folder;
+        std::ofstream(folder.path / name) << "{\"half";
+        EXPECT_FALSE(GameServer({.players = folder.path}).start()) << name;
+        EXPECT_TRUE(fs::exists(folder.path / name));
+    }
 }
 
 struct RunningServer : testing::Test {

@@ -3,8 +3,6 @@
 #include "tools/game-server/Disk.h"
 #include "tools/game-server/Wire.h"
 
-#include <cstdio>
-#include <fstream>
 #include <random>
 
 namespace gameserver {
@@ -28,17 +26,7 @@ Json profileOf(const AccountBook::Account& account) {
 } // namespace
 
 AccountBook::AccountBook(std::filesystem::path file, Mail mail) : file_(std::move(file)), mail_(std::move(mail)) {
-    std::ifstream stored(file_);
-    if (!stored) return; // there is none, or it is somebody else's, as the players' files are then
-    try {
-        Json::parse(stored).get_to(accounts_);
-    } catch (const Json::exception& error) {
-        // The next login writes a new one.
-        const std::string aside = file_.string() + ".damaged";
-        std::error_code ignored;
-        std::filesystem::rename(file_, aside, ignored);
-        fprintf(stderr, "AccountBook: cannot read what is now %s: %s\n", aside.c_str(), error.what());
-    }
+    complete_ = !std::filesystem::exists(file_) || readKept(file_, accounts_);
 }
 
 Json AccountBook::saved(Json result) const {

@@ -26,6 +26,9 @@ public:
 
     AccountBook(std::filesystem::path file, Mail mail);
 
+    // False where it couldn't be read: whoever has signed in would begin anew.
+    bool isComplete() const { return complete_; }
+
     // Empty for a token that opens nothing.
     std::string accountOf(const std::string& token) const;
     // Nothing for a command that isn't about accounts. The time is in milliseconds since 1970.
@@ -55,6 +58,7 @@ private:
     const Mail mail_;
     std::map<std::string, Account> accounts_;
     std::map<std::string, Verification> verifications_;
+    bool complete_ = true;
 };
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(AccountBook::Account, email, nick, color, picture, subscriptions, secrets, deleted)

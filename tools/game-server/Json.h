@@ -2,6 +2,12 @@
 
 #include <nlohmann/json.hpp>
 
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+
 namespace gameserver {
 
 using Json = nlohmann::json;
@@ -21,6 +27,19 @@ inline std::string text(const Json& value, const char* key) {
 inline int number(const Json& value, const char* key, int otherwise) {
     const Json& found = member(value, key);
     return found.is_number_integer() ? found.get<int>() : otherwise;
+}
+
+// False, after a line that says why, where the file can't be read.
+template <class Kept> bool readKept(const std::filesystem::path& path, Kept& kept) {
+    std::ifstream file(path);
+    const char* reason = file ? "it is damaged" : std::strerror(errno);
+    try {
+        Json::parse(file).get_to(kept);
+        return true;
+    } catch (const Json::exception&) {
+        std::fprintf(stderr, "Can't read %s: %s. Mend it, or move it away and begin anew.\n", path.c_str(), reason);
+        return false;
+    }
 }
 
 } // namespace gameserver

@@ -4,9 +4,6 @@
 #include "tools/game-server/Wire.h"
 
 #include <algorithm>
-#include <cerrno>
-#include <cstring>
-#include <fstream>
 
 namespace gameserver {
 
@@ -14,15 +11,7 @@ PlayerStore::PlayerStore(std::filesystem::path folder) : folder_(std::move(folde
     std::error_code ignored;
     std::filesystem::create_directories(folder_, ignored);
     for (const auto& entry : std::filesystem::directory_iterator(folder_, ignored)) {
-        if (entry.path().extension() != ".json") continue;
-        std::ifstream file(entry.path());
-        const char* reason = file ? "it is damaged" : std::strerror(errno);
-        try {
-            players_[entry.path().stem()] = Json::parse(file).get<Player>();
-        } catch (const Json::exception&) {
-            fprintf(stderr, "Can't read the player's file %s: %s. Mend it, or move it away and begin anew.\n", entry.path().c_str(), reason);
-            complete_ = false;
-        }
+        if (entry.path().extension() == ".json") complete_ &= readKept(entry.path(), players_[entry.path().stem()]);
     }
 }
 

@@ -37,7 +37,7 @@ public:
 
     Service(std::filesystem::path players, Settings settings, ContentPacks& packs, Faults& faults);
 
-    bool hasAllPlayers() const { return players_.isComplete(); }
+    bool hasAllPlayers() const { return players_.isComplete() && accounts_.isComplete(); }
 
     struct Answer {
         Json json;             // empty when the player's file could not be written: the client has to come again
