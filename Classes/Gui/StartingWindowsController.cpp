@@ -7,8 +7,12 @@
 
 void StartingWindowsController::pushStartingWindowToQueue(const StartingWindow& entry) {
     if (!entry || std::ranges::any_of(startingWindowsQueue_, [&](const StartingWindow& queued) { return *queued == *entry; })) return;
-    const auto place = std::ranges::find_if(startingWindowsQueue_, [&](const StartingWindow& queued) { return queued->type <= entry->type; });
-    startingWindowsQueue_.insert(place, entry);
+    // The newest of a kind goes first, but not before one that shows.
+    const auto comesLater = [&](const StartingWindow& queued) {
+        const bool shows = queued->handler && queued->handler->isAlreadyHandlingWindow(queued);
+        return queued->type < entry->type || (queued->type == entry->type && !shows);
+    };
+    startingWindowsQueue_.insert(std::ranges::find_if(startingWindowsQueue_, comesLater), entry);
 }
 
 void StartingWindowsController::handleNextWindow() {

@@ -7,6 +7,7 @@
 #include "corvel/view/BGDFactory.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/BGDManager.h"
+#include "corvel/view/adapters/NANode.h"
 #include "engine/text/Label.h"
 
 using engine::Node;
@@ -39,9 +40,8 @@ bool UIAdaptiveView::onNodeSkipped(const Path& parents, sBGDNodeInfo& info, cons
     Node* parent = getParentFromParentsVec(parents);
     if (!factory || !parent) return true;
 
-    constexpr int createParam = 25;
     sBGDNodeInfo adapted = info;
-    adapted.params[NT_NODE][createParam] = true;
+    adapted.params[NT_NODE][NP_CREATE] = true;
     adapted.creation.reset(BValue::MAP, false);
     adapted.creation.getValueMap()["skin_id"] = GuiManager::getUISkinByRatio();
     if (const auto node = factory->createNode(parents, adapted, "", nullptr)) parent->addChild(node);

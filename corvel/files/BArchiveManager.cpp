@@ -4,6 +4,25 @@
 #include "engine/core/Trace.h"
 #include "engine/host/MessageBox.h"
 
+#include <algorithm>
+#include <optional>
+
+namespace {
+
+// Keeps an archive from going.
+class Visit {
+public:
+    explicit Visit(BArchiveFile& archive) : archive_(archive) { archive.occupy(); }
+    ~Visit() { archive_.freeOccupation(); }
+    Visit(const Visit&) = delete;
+    BArchiveFile* operator->() const { return &archive_; }
+
+private:
+    BArchiveFile& archive_;
+};
+
+} // namespace
+
 std::unique_ptr<BArchiveFile> BArchiveManager::createArchiveFile(eArchiveType type) const {
     return type == AT_ZIP ? std::make_unique<BArchiveFileZip>() : nullptr;
 }
@@ -99,20 +118,15 @@ std::string BArchiveManager::getData(const std::string& name, bool terminated) {
 }
 
 std::string BArchiveManager::getDataSafe(const std::string& name, bool terminated) {
-    BArchiveFile* holder = nullptr;
+    std::optional<Visit> holder;
     {
         const std::lock_guard guard(lock_);
-        for (const auto& [priority, archive] : archives_) {
-            if (!archive->isFileExist(name)) continue;
-            holder = archive.get();
-            break;
-        }
-        if (!holder || !holder->isCanOccupy()) return {};
-        holder->occupy();
+        const auto found = std::ranges::find_if(archives_, [&](const auto& entry) { return entry.second->isFileExist(name); });
+        if (found == archives_.end() || !found->second->isCanOccupy()) return {};
+        holder.emplace(*found->second);
     }
     std::string bytes;
-    holder->loadFileSafe(name, bytes, terminated);
-    holder->freeOccupation();
+    (*holder)->loadFileSafe(name, bytes, terminated);
     return bytes;
 }
 

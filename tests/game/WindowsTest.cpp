@@ -154,6 +154,12 @@ TEST_F(WindowsTest, startingOnesShowOneAtATimeTheMostImportantFirst) {
         announcer.releaseHandledStartingWindows();
     }
     EXPECT_THAT(announcer.shown, ElementsAre("12", "8b", "8a", "4", "1"));
+
+    for (const char* name : {"c", "d"}) {
+        announcer.pushStartingWindowToQueue(SWT_RATE_US, {{"name", name}});
+        announcer.requestNextStartingWindowHandling();
+    }
+    EXPECT_EQ(announcer.shown.back(), "1c") << "one of its kind came over it";
 }
 
 } // namespace

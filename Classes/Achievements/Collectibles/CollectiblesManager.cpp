@@ -11,7 +11,9 @@
 #include "engine/core/Text.h"
 
 #include <algorithm>
+#include <functional>
 #include <span>
+#include <tuple>
 
 using sessions::profile;
 using sessions::story;
@@ -47,19 +49,15 @@ std::vector<std::string> unlockedPacksOfGamePart() {
     return packs;
 }
 
-bool isListedBefore(const sCollectionInfo* a, const sCollectionInfo* b) {
-    if (a->state != b->state) return a->state > b->state;
-    if (!isCollecting(a)) return a->stateOrder > b->stateOrder;
-
-    const auto headway = [](const sCollectionInfo* collection) {
-        int latest = -1;
-        for (const sCollectibleInfo& collectible : collection->collectibles) latest = std::max(latest, collectible.takeOrder);
-        return std::pair(std::ranges::count_if(collection->collectibles, isTaken), latest);
-    };
-    if (headway(a) != headway(b)) return headway(a) > headway(b);
-    if (a->memoryID.empty() || b->memoryID.empty()) return a->id > b->id;
-    const MemoriesManager& memories = MemoriesManager::getInstance();
-    return memories.getMemoryPriority(a->memoryID) < memories.getMemoryPriority(b->memoryID);
+// Where it stands in a list: the greatest comes first, and those of memories after others.
+auto rankOf(const sCollectionInfo* collection) {
+    int64_t headway = collection->stateOrder, latest = -1;
+    if (isCollecting(collection)) {
+        headway = std::ranges::count_if(collection->collectibles, isTaken);
+        for (const sCollectibleInfo& collectible : collection->collectibles) latest = std::max<int64_t>(latest, collectible.takeOrder);
+    }
+    const int priority = collection->memoryID.empty() ? -1 : MemoriesManager::getInstance().getMemoryPriority(collection->memoryID);
+    return std::tuple(collection->state, headway, latest, -priority, std::string_view(collection->id));
 }
 
 } // namespace
@@ -111,8 +109,7 @@ CollectiblesManager::Collections CollectiblesManager::getSortedCollections(const
 }
 
 void CollectiblesManager::sortCollections(Collections& collections) const {
-    // The order isn't transitive where memories are among others, which a merging sort can bear.
-    std::ranges::stable_sort(collections, isListedBefore);
+    std::ranges::sort(collections, std::greater(), rankOf);
 
     auto first = collections.end();
     if (tracked_) {

@@ -54,9 +54,21 @@ float floatOf(const Value& number) { return static_cast<float>(number.asDouble()
 
 QVXMLVisitor::QVXMLVisitor(WideRichText& owner) : owner_(owner), styleStack_(1) {
     styleStack_[0].fontName = "fonts/Marker Felt.ttf";
-    for (const StyleTag& tag : styleTags) setTagDescription(tag.name, true, [&tag](const Value::Map& attributes) { return enterStyleTag(tag, attributes); });
-    setTagDescription("img", false, enterImage);
-    setTagDescription("br", false, [](const Value::Map&) { return Entered({}, WideRichElementNewLine::create(0, {}, 255)); });
+}
+
+const QVXMLVisitor::Tags& QVXMLVisitor::ownTags() {
+    static const Tags tags = [] {
+        Tags own = {{"img", {false, enterImage}}, {"br", {false, [](const Value::Map&) { return Entered({}, WideRichElementNewLine::create(0, {}, 255)); }}}};
+        for (const StyleTag& tag : styleTags) own[tag.name] = {true, [&tag](const Value::Map& attributes) { return enterStyleTag(tag, attributes); }};
+        return own;
+    }();
+    return tags;
+}
+
+QVXMLVisitor::TagBehavior QVXMLVisitor::behaviorOf(const char* tag) {
+    for (const Tags* tags : {&ownTags(), &std::as_const(_tagTables)})
+        if (const auto found = tags->find(tag); found != tags->end()) return found->second;
+    return {};
 }
 
 void QVXMLVisitor::setTagDescription(const std::string& tag, bool fontElement, WideRichText::TagHandler handler) {
@@ -73,9 +85,7 @@ Value::Map QVXMLVisitor::tagAttrMapWithXMLElement(const char** attributes) {
 // --- The pieces of the markup
 
 void QVXMLVisitor::startElement(const char* name, const char** attributes) {
-    const auto found = _tagTables.find(name);
-    if (found == _tagTables.end()) return;
-    const TagBehavior tag = found->second;
+    const TagBehavior tag = behaviorOf(name);
     const auto [styles, element] = tag.enterHandler ? tag.enterHandler(tagAttrMapWithXMLElement(attributes)) : Entered();
     if (tag.fontElement || !styles.empty()) pushBackFontElement(styles);
     if (!element) return;
@@ -88,8 +98,7 @@ void QVXMLVisitor::startElement(const char* name, const char** attributes) {
 }
 
 void QVXMLVisitor::endElement(const char* name) {
-    const auto found = _tagTables.find(name);
-    if (found != _tagTables.end() && found->second.fontElement && styleStack_.size() > 1) styleStack_.pop_back();
+    if (behaviorOf(name).fontElement && styleStack_.size() > 1) styleStack_.pop_back();
 }
 
 void QVXMLVisitor::textHandler(const char* text, size_t length) {

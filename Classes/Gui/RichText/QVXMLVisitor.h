@@ -12,9 +12,9 @@
 //     <outline color size>  <shadow color offsetWidth offsetHeight blurRadius>  <glow color>
 class QVXMLVisitor : public engine::XmlDelegate, private WideRichTextKeys {
 public:
-    // Takes the names of its own tags back.
     explicit QVXMLVisitor(WideRichText& owner);
 
+    // Besides its own tags, which nobody can change.
     static void setTagDescription(const std::string& tag, bool fontElement, WideRichText::TagHandler handler);
     static void removeTagDescription(const std::string& tag) { _tagTables.erase(tag); }
 
@@ -32,12 +32,17 @@ private:
         WideRichText::TagHandler enterHandler;
     };
 
+    using Tags = std::map<std::string, TagBehavior, std::less<>>;
+
+    static const Tags& ownTags();
+    // Without a handler where nobody knows the tag.
+    static TagBehavior behaviorOf(const char* tag);
     static engine::Value::Map tagAttrMapWithXMLElement(const char** attributes);
     void pushBackFontElement(const engine::Value& styles);
     void applyLinkLook(Attributes& look) const;
     static void applyEffect(Attributes& look, const engine::Value& styles);
 
-    static inline std::map<std::string, TagBehavior, std::less<>> _tagTables;
+    static inline Tags _tagTables;
 
     WideRichText& owner_;
     std::vector<Attributes> styleStack_; // never empty
