@@ -15,6 +15,7 @@ import views
 
 def build(text):
     sources = {path.name: path.read_bytes() for path in (ROOT / "app/data").rglob("*.words")}
+    sources |= {"birds.score": b"step 1\nloop\n", "night.score": b"step 1\nloop\n", "tap.score": b"step 1\n"}
     sources["shed.set"] = ('character CHAR_KAT "Kat"\n' + text).encode()
     sets.translate(sources)
     views.translate(sources)
@@ -49,6 +50,8 @@ class Sets(unittest.TestCase):
                  ("named SHED on=OARS@TAKEN\nplace SHED\nitem OARS 🛶", "shed.set:2: there is no story point OARS@TAKEN"),
                  ("place SHED\n    prop " + " ".join(f"oar_{i}" for i in range(60)), "shed.set:3: .*no free place"),
                  ("backdrop SHED yard:ffffff flags:ffffff pool\nplace SHED\n    character CHAR_KAT at=0.5,0.5", "shed.set:4: SHED_DEFAULT has CHAR_KAT on water"),
+                 ("ambient SEA tap", "shed.set:2: tap ends"),
+                 ("ambient SEA birds\nplace SHED\n    sounds SHED GULL:birds", "shed.set:4: GULL would silence the ambient"),
                  ("dialog DLG_X\n    KAT: Hm. | " + "Well, " * 30, "shed.set:3: these 179 letters run out of their box"),
                  ("backdrop SHED metal:46505c flags:343a44 -\nplace SHED\n    close-up cu_door\n        Title code  text=CODE color=60,44,30", "shed.set:5: code can't be read"),
                  ("place LOFT\nplace SHED\n    character CHAR_KAT at=0.5,0.6\nway SHED LOFT", "shed.set:4: SHED_DEFAULT has the head of CHAR_KAT behind"),
@@ -60,6 +63,12 @@ class Sets(unittest.TestCase):
 
     def test_a_place_can_look_like_one_that_nobody_has_painted(self):
         self.assertIn("data/views/shed_default.json", build("place LOFT\nplace SHED like=LOFT"))
+
+    def test_a_puzzle_sounds_like_its_place_at_that_time_of_the_story(self):
+        sources = build("ambient WOOD birds night=DARK\nambient DARK night\nplace SHED ambient=WOOD\npuzzle MG_NET DEFAULT TPL_2 like=SHED\n"
+                        "chapter CH9 start=SHED world=NIGHT\n    modes MG_NET=TPL_2")
+        modes = json.loads(sources["data/scenes/mg_net.json"])["scene_modes"]
+        self.assertEqual({name: mode["ambient"] for name, mode in modes.items()}, {"DEFAULT": "WOOD", "TPL_2": "DARK"})
 
     def test_things_without_a_place_cover_nothing(self):
         sources = build("place SHED\n    prop boat at=0.5,0.4 size=700,400\n    character CHAR_KAT\n    prop " + " ".join(f"oar_{i}" for i in range(24)))

@@ -126,6 +126,11 @@ def score_named(story, name, looped=False):
     return name
 
 
+def seconds_of(story, score):
+    times = dict(re.findall(r"^(steps?) ([\d.]+)", story.sources[story.scores[score]].decode(), re.M))
+    return round(float(times["step"]) * int(times["steps"]), 2)
+
+
 @word("hears", SCENE)
 def hears(stage, entry):
     """Another ambient for a stretch of the story."""
@@ -159,11 +164,13 @@ def ambient(story, entry):
 
 @word("music", CHAPTER)
 def music(chapter, entry):
-    """A score that plays over and over for a stretch of the story."""
-    score, = entry.names
-    end = over(chapter.story, chapter.name)
-    name = f"STORY_{score.upper()}"
-    chapter.story.sounds["music"][name] = f"{score_named(chapter.story, score, looped=True)} start_volume=75 fade_in_duration=2 fade_out_duration=2"
-    chapter.story.sounds["music_collages"][name] = f"type=LOOP_PLAY music_id={name}"
+    """Scores that play in turn, over and over, for a stretch of the story."""
+    story, end = chapter.story, over(chapter.story, chapter.name)
+    for score in entry.names:
+        story.sounds["music"][f"STORY_{score.upper()}"] = f"{score_named(story, score, looped=True)} start_volume=75 fade_out_duration=2"
+    pieces = [{"type": "TIME_PLAY", "music_id": f"STORY_{score.upper()}", "duration": seconds_of(story, score)} for score in entry.names]
+    name = "_".join(["STORY", *entry.names]).upper()
+    merge(story.records["data/resdb/sounds/music.json"], {"music_collages": {
+        name: {"type": "REPEAT", "repeat_forever": True, "repeated_collage": {"type": "SEQUENCE", "nested_collages": pieces}}}})
     merge(chapter.story.records[chapter.music_file],
           {"triggers": [{"music_collage_id": name, "start_goal": entry.options["on"], "finish_goal": f"({entry.options.get('until', end)})|{end}"}]})

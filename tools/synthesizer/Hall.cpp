@@ -1,10 +1,10 @@
 #include "tools/synthesizer/Hall.h"
 
-#include <cstdlib>
+#include <cstddef>
 
 namespace {
 
-// A length of air that a sound runs through, in samples. All lengths have no common measure, so that no tone of the room's own is heard.
+// A length of air, in samples, that a sound runs through.
 class Air {
 public:
     explicit Air(size_t length) : samples_(length) {}
@@ -27,7 +27,7 @@ struct Echo {
     float answer(float sample) {
         const float heard = air.end();
         dull += (heard - dull) * 0.7f;
-        air.push(sample + dull * 0.85f);
+        air.push(sample + dull * 0.9f);
         return heard;
     }
 };
@@ -37,9 +37,9 @@ struct Corner {
     Air air;
 
     float scatter(float sample) {
-        const float heard = air.end();
-        air.push(sample + heard * 0.5f);
-        return heard - sample * 0.5f;
+        const float heard = air.end(), held = sample + heard * 0.5f;
+        air.push(held);
+        return heard - held * 0.5f;
     }
 };
 
@@ -48,9 +48,10 @@ struct Corner {
 void addHall(Sides& sides, float share, bool loops) {
     const size_t length = sides[0].size();
     std::vector<float> source(length);
-    for (size_t i = 0; i < length; ++i) source[i] = (sides[0][i] + sides[1][i]) * share / 12;
+    for (size_t i = 0; i < length; ++i) source[i] = (sides[0][i] + sides[1][i]) * share * 0.04f;
     for (size_t side = 0; side < 2; ++side) {
         const size_t wider = side * 13;
+        // The lengths have no common measure, or the room would have a tone of its own.
         std::array echoes{Echo{Air(557 + wider)}, Echo{Air(593 + wider)}, Echo{Air(641 + wider)}, Echo{Air(677 + wider)}, Echo{Air(709 + wider)}, Echo{Air(743 + wider)}};
         std::array corners{Corner{Air(277 + wider)}, Corner{Air(173 + wider)}, Corner{Air(113 + wider)}};
         // A loop is played once before, so that the room is full of it.

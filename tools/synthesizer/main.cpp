@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
+#include <map>
 #include <sstream>
 
 namespace {
@@ -29,6 +30,8 @@ struct Score {
         float volume, side;
         std::vector<Note> notes;
         float strength = 1; // of the notes to come
+        std::map<std::string, std::vector<std::string>> passages;
+        std::string passage; // that is being read
     };
     std::vector<Part> parts;
 };
@@ -47,9 +50,21 @@ float frequency(const std::string& note) {
     return 440 * std::exp2(static_cast<float>(place - 57) / 12);
 }
 
-// "A4" sounds for one step, "A4*6" for six, and after "70%" all is softer.
+// "A4" sounds for one step, "A4*6" for six, and after "70%" all is softer. "a:" begins a passage, and "a" plays it again.
 void addNotes(Score::Part& part, const std::string& word) {
     if (word == "|") return;
+    if (word.ends_with(':')) {
+        part.passage = word.substr(0, word.size() - 1);
+        return;
+    }
+    if (std::islower(word[0])) {
+        part.passage.clear();
+        const std::vector<std::string> words = part.passages[word];
+        if (words.empty()) fail("what passage is " + word + "?");
+        for (const std::string& again : words) addNotes(part, again);
+        return;
+    }
+    part.passages[part.passage].push_back(word);
     if (word.ends_with('%')) {
         part.strength = static_cast<float>(std::atof(word.c_str())) / 100;
         return;
