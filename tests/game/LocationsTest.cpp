@@ -23,6 +23,18 @@ protected:
     static void reach(const std::string& point) { StoryLine::getInstance().addStoryPoint(point); }
 };
 
+TEST_F(LocationsTest, aDoorOpensAtItsHandleAndItsSill) {
+    ASSERT_TRUE(start());
+    PlayerProfile::getInstance().setSceneUnlock("GAME_ROOM", true);
+    for (const engine::Vec2 share : {engine::Vec2(0.95f, -0.32f), engine::Vec2(0.1f, -1.15f)}) {
+        ASSERT_TRUE(open("PARLOR"));
+        const auto* door = sight::session()->getTeleportsController()->getTeleportBySceneID("GAME_ROOM");
+        const engine::Size& size = door->getContentSize();
+        player().tapAt(door->convertToWorldSpace({size.width * share.x, size.height * share.y}));
+        EXPECT_TRUE(play("expect scene GAME_ROOM")) << share.y;
+    }
+}
+
 TEST_F(LocationsTest, aLockedWayShakesItsOwnDoorsWhichThenRest) {
     const struct { const char *scene, *leadsTo, *door, *before, *rest, *otherDoor; } cases[] = {
         {"COURTYARD", "CASTLE_SUITE", "anim_door_castle_4", "", "idle_1", "anim_door_cave"},

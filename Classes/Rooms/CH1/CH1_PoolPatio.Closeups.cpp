@@ -160,7 +160,7 @@ void CH1_PoolPatio::pressHandle() {
 void CH1_PoolPatio::runUseKeyAnim(float delay) {
     if (before("AQUARIUM_KEY@USED") || unlocking.started || !checkCUName("cu_aquarium_door")) return;
     begin(unlocking);
-    disable(cu("cr_press_handle"), cu("cr_key_consumer"), "cr_cu_aquarium_door", "cr_door_consumer");
+    disable(cu("cr_press_handle"), cu("cr_key_consumer"), "cr_cu_aquarium_door");
     lockTouches();
     runAfter(delay, [this] {
         playSound("CU_AQUAROOM_UNLOCKED");

@@ -160,8 +160,6 @@ void CH1_PoolPatio::onInvItemConsumed(Name item) {
     } else if (item == "SCREWDRIVER") {
         openCloseupFrom("cu_pool_grate");
         disable("cr_screwdriver_consumer");
-    } else if (item == "AQUARIUM_KEY") {
-        openCloseupFrom("cu_aquarium_door");
     }
 }
 
@@ -213,7 +211,7 @@ void CH1_PoolPatio::onCSStartShowFirstPage(Name cutscene) {
         seatBird();
         removeGeneralCharacters();
     }
-    if (cutscene == "CS_ZIVUZ_RETURN") enable("cr_cu_aquarium_door", "cr_door_consumer");
+    if (cutscene == "CS_ZIVUZ_RETURN") enable("cr_cu_aquarium_door");
     updateCharIdleStates();
     updateSceneStaticState();
 }
