@@ -9,6 +9,8 @@
 
 namespace {
 
+bool isAllFree() { return MemoriesManager::getInstance().isCurrentlyInMemories(); }
+
 std::string cutsceneKey(const std::string& id) { return "CS@" + id; }
 std::string minigameKey(const std::string& id) { return "MG@" + id; }
 std::string minigameSkipKey(const std::string& id) { return "MG@" + id + "@SKIP"; }
@@ -28,9 +30,7 @@ void setPaid(const std::string& key, bool paid) {
 
 } // namespace
 
-bool InventorySystem::payForInteraction(eEnergyOperationType operation) {
-    return MemoriesManager::getInstance().isCurrentlyInMemories() || payForMemoriesInteraction(operation);
-}
+bool InventorySystem::payForInteraction(eEnergyOperationType operation) { return isAllFree() || payForMemoriesInteraction(operation); }
 
 bool InventorySystem::payForMemoriesInteraction(eEnergyOperationType operation) { return useEnergy(getEnergyConsumptionByType(operation), operation); }
 
@@ -141,7 +141,7 @@ bool InventorySystem::payForItem(eEnergyOperationType operation, bool charged, c
 
     const int needed = costOf(interactions) + (cutscenesToCome + static_cast<int>(cutscenes.size())) * getEnergyConsumptionByType(PAY_FOR_CUTSCENE) +
                        static_cast<int>(minigames.size()) * getEnergyConsumptionByType(PAY_FOR_MINIGAME);
-    if (getEnergy() < needed && !MemoriesManager::getInstance().isCurrentlyInMemories()) {
+    if (getEnergy() < needed && !isAllFree()) {
         showNotEnoughEnergyNotify(needed);
         return false;
     }
@@ -160,7 +160,7 @@ int InventorySystem::costOf(const std::vector<eEnergyOperationType>& operations)
 }
 
 bool InventorySystem::checkEnergy(const std::vector<eEnergyOperationType>& operations) {
-    if (isEnoughEnergy(operations)) return true;
+    if (isEnoughEnergy(operations) || isAllFree()) return true;
     showNotEnoughEnergyNotify(costOf(operations));
     tell(&InventorySystemListener::onEnergyCheckFailed);
     return false;
@@ -168,7 +168,7 @@ bool InventorySystem::checkEnergy(const std::vector<eEnergyOperationType>& opera
 
 bool InventorySystem::checkEnergyFor(eEnergyOperationType operation, int times) {
     const int needed = times * getEnergyConsumptionByType(operation);
-    if (getEnergy() >= needed) return true;
+    if (getEnergy() >= needed || isAllFree()) return true;
     showNotEnoughEnergyNotify(needed);
     return false;
 }

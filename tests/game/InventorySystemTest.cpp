@@ -89,7 +89,9 @@ TEST_F(InventorySystemTest, eachPaymentIsTakenOnceAndARefusalTakesNothing) {
     EXPECT_TRUE(inventory().addItem("INV_SHELL", {})) << "it is free";
     EXPECT_TRUE(inventory().payForHoFreeze());
     EXPECT_EQ(inventory().getEnergy(), 0);
+    EXPECT_FALSE(inventory().checkEnergyForHoCombination());
     profile().setCurrentGamePart("MEMORIES");
+    EXPECT_TRUE(inventory().checkEnergyForHoCombination() && inventory().checkEnergy({PAY_FOR_CUTSCENE})) << "nothing will be charged";
     EXPECT_TRUE(inventory().payForLocationInteraction());
     EXPECT_FALSE(inventory().payForMemoriesInteraction(PAY_FOR_ENTER_HO));
 }

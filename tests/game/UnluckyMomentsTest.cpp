@@ -129,6 +129,21 @@ TEST_F(UnluckyMomentsTest, zodCannotRaidTheColdRoomBeforeHisNightcap) {
     EXPECT_TRUE(play("go SAFARI\ntap cr_cu_glass_whiskey cr_bottle\nexpect BB_M_04_04@END\ngo DINNING_HALL"));
 }
 
+// --- A thing is used under a text
+
+TEST_F(UnluckyMomentsTest, theLampIsLitAsSoonAsItIsReady) {
+    options.storyJump = "CH17";
+    ASSERT_TRUE(start());
+    reach({"BB_17_02@END"});
+    ASSERT_TRUE(open("SECRET_TUNNEL", "CH17"));
+    ASSERT_TRUE(play("expect BB_17_12@END\ntap cr_cu_oil_lamp cr_lamp\nexpect BB_17_18@END\nclose\ntap cr_bottle\nexpect item OIL_BOTTLE"));
+    ASSERT_TRUE(play("tap cr_cu_oil_lamp\nswipe cr_lamp\nswipe cr_circle\nuse OIL_BOTTLE on cu_oil_lamp/cr_bottle_consumer\nwait"));
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(play("drag cr_cover to anim_tunnel"));
+    ASSERT_TRUE(showsText("BB_17_37"));
+    EXPECT_TRUE(play("drag cr_fire_n_flint to anim_tunnel\nexpect BB_17_64@END"));
+}
+
 // --- A room is left under a text
 
 TEST_F(UnluckyMomentsTest, whatWouldFollowTheTextCountsAsReadForWhoeverWalksOff) {
@@ -271,6 +286,34 @@ TEST_F(UnluckyMomentsTest, aMessageThatCouldNotBePaidForIsAnsweredWhereItCame) {
     setEnergy(100);
     player().ignoring.clear();
     EXPECT_TRUE(play("hint GAME_ROOM\ngo GAME_ROOM\nexpect ZIVUZ@BLOCK_ID3@END\ngo PARLOR\nexpect chapter CH9"));
+}
+
+TEST_F(UnluckyMomentsTest, aKeyIsKeptWhereTheLookAtItsDoorCannotBePaid) {
+    options.storyJump = "CH1";
+    ASSERT_TRUE(start());
+    TutorialsSystem::getInstance().setTutorialsEnabled(false);
+    reach({"CS_LUKAS_MURDER@END", "SATELLITE_PHONE@USED", "CS_LUKAS_DEAD@END", "BB_1_09@END", "PP_EVIDENCES_SENT_JOURNAL", "BB_1_10@END", "BLANKET@USED",
+           "DLG_CH1_D8@END", "DLG_CH1_D9@END", "SCREWDRIVER@USED", "GLOSSY_PIN@TAKEN", "CS_ZIVUZ_RETURN@END"});
+    ASSERT_TRUE(open("POOL_PATIO", "CH1"));
+    InventorySystem::getInstance().addReceivedItemID("AQUARIUM_KEY");
+    sight::hud()->showPickUpReceivedItemAnim();
+    ASSERT_TRUE(play("expect item AQUARIUM_KEY\nwait"));
+    sight::innermost()->setCatcherEnabled("cr_cu_aquarium_door", true);
+    setEnergy(5); // for using it
+    ASSERT_TRUE(play("use AQUARIUM_KEY on cr_cu_aquarium_door\nwait\nexpect item AQUARIUM_KEY"));
+    setEnergy(100);
+    EXPECT_TRUE(play("use AQUARIUM_KEY on cr_cu_aquarium_door\nexpect CH1_AR_TRIGER_UNLOCK"));
+}
+
+TEST_F(UnluckyMomentsTest, theSynthesizerIsPaidForAsTheFlowerGoesIn) {
+    options.storyJump = "CH11";
+    ASSERT_TRUE(start());
+    reach({"DLG_CH11_D10@END"});
+    InventorySystem::getInstance().addItem("MIRACULUS", {});
+    ASSERT_TRUE(open("WORKSHOP", "CH11"));
+    setEnergy(100);
+    ASSERT_TRUE(play("use MIRACULUS on cr_miraculus_consumer\nexpect scene MG_SYNTHESIZER"));
+    EXPECT_TRUE(InventorySystem::getInstance().isMiniGamePayed("MG_SYNTHESIZER"));
 }
 
 TEST_F(UnluckyMomentsTest, whatHasBeenPaidForOpensWithoutEnergy) {

@@ -102,7 +102,7 @@ class CH22_AquariumRoom : public LC_AquariumRoom {
     void onCloseupCatcherClickUp(Name, Name catcher) override {
         if (catcher == "cr_envelope_corner") openEnvelope();
         if (catcher == "cr_letter" && inventory().checkEnergyForMinigame()) takeLetter();
-        if (catcher == "cr_mg" && inventory().checkEnergyForMinigame()) enterPuzzle();
+        if (catcher == "cr_mg") enterPuzzle();
     }
 
     void moveEnvelope(Name track, std::function<void()> sequel = [] {}) {

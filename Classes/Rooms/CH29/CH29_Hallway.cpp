@@ -117,7 +117,7 @@ class CH29_Hallway : public LC_Hallway {
     void onLeaveCurrentScene(Name nextScene) override {
         if (!isMeetingOver()) return;
         removeCharFromCurrentScene("CHAR_ZIVUZ");
-        if (phase_ == ChloroformFound && nextScene == "ENTRANCE_HALL") openChapter("CH30");
+        if (phase_ == ChloroformFound && nextScene == "ENTRANCE_HALL") enterChapter("CH30");
     }
 };
 

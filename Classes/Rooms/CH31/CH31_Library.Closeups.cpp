@@ -67,8 +67,8 @@ void CH31_Library::layPieces() {
     updateCUFamTree();
     disable("cr_pieces_consumer", "cr_cu_family_tree");
     openErrand("MG_FAMILY_TREE", "cr_fam_tree_mg");
-    if (!inventory().checkEnergyForMinigame()) return closeCU();
-    if (inventory().payForMiniGame("MG_FAMILY_TREE")) teleportToScene("MG_FAMILY_TREE", "DEFAULT");
+    if (!inventory().payForMiniGame("MG_FAMILY_TREE")) return closeCU();
+    teleportToScene("MG_FAMILY_TREE", "DEFAULT");
 }
 
 // --- The album
@@ -130,6 +130,7 @@ void CH31_Library::updateCUDrawer() {
     setEnabled(cu("cr_key_dragger"), right == Right::Open && isKeyUnused);
 
     // The open left door is in the way of everything down here.
+    setEnabled(cu("cr_bottom_doors_bbt"), left == Left::Open && (bottom == Bottom::Shut || isHandleLoose));
     loop(bottomDoors(), bottom == Bottom::Shut ? "idle_1" : "idle_2");
     setShown(cu("clipp_anim/handle"), isHandleLoose);
     setSwipeable(cu("cr_bottom_doors_op"), bottom == Bottom::Shut && left == Left::Shut);

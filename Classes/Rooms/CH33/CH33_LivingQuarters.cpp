@@ -180,8 +180,7 @@ class CH33_LivingQuarters : public LC_LivingQuarters {
     }
 
     void enterLock() {
-        if (!inventory().checkEnergyForMinigame()) return closeCU();
-        if (!inventory().payForMiniGame(lock)) return;
+        if (!inventory().payForMiniGame(lock)) return closeCU();
         book_ = Book::EnteringLock;
         teleportToScene(lock, "DEFAULT");
     }

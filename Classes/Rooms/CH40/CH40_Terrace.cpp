@@ -158,7 +158,7 @@ class CH40_Terrace : public LC_Terrace {
     static void endStory() {
         const std::string epilogue = byEnding("CS_EPILOGUE_A", "CS_EPILOGUE_B");
         if (once(epilogueSet)) addTransitionCS("TERRACE", "EXPLORATION", epilogue, OnTheWay::Mandatory);
-        if (!inventory().isEnoughEnergyForCutscene()) {
+        if (!inventory().isCutSceneViewPayed(epilogue) && !inventory().isEnoughEnergyForCutscene()) {
             inventory().payForCutScene(epilogue);
             return;
         }

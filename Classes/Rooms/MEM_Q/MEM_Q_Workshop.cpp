@@ -149,9 +149,7 @@ class MEM_Q_Workshop : public MemoryScene<LC_Workshop> {
         if (catcher == "cr_upper") switchCUThermalBoxState(RemovingUpper);
         if (catcher == "cr_lower") switchCUThermalBoxState(RemovingLower);
         if (catcher == "cr_door_1") switchCUThermalBoxState(OpeningFirstDoor);
-        if (catcher != "cr_door_2") return;
-        if (inventory().isEnoughEnergyForCutscene()) switchCUThermalBoxState(OpeningSecondDoor);
-        else inventory().useEnergy(inventory().getEnergyConsumptionByType(eEnergyOperationType::PAY_FOR_CUTSCENE), eEnergyOperationType::NONE); // its notice
+        if (catcher == "cr_door_2") switchCUThermalBoxState(OpeningSecondDoor);
     }
 
     void onCloseupBeforeClosed(Name closeup) override {
