@@ -1,5 +1,6 @@
 // Dead ends of chapters 2 and 3 that a walkthrough meets only by chance.
 
+#include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
@@ -14,6 +15,12 @@ TEST_F(EarlyChaptersTest, theStoryGoesOnFromAMapThatWasExplainedBefore) {
     ASSERT_TRUE(start());
     TutorialsSystem::getInstance().setTutorialCompleted("MAP_EXPLANATION", true);
     EXPECT_TRUE(play("tap cr_cu_mirror_qr cr_qr_code cr_run_scan\nexpect BB_2_11@END"));
+}
+
+TEST_F(EarlyChaptersTest, aPinThatWasKeptIsSpentByTheTimeThatAJumpLeadsTo) {
+    options.storyJump = "CH5 LEAVE_PIN";
+    ASSERT_TRUE(start());
+    EXPECT_EQ(InventorySystem::getInstance().getItemCount("GLOSSY_PIN"), 0);
 }
 
 TEST_F(EarlyChaptersTest, theCliffsOpenThoughTheEagleWasCutShort) {

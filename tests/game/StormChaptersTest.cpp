@@ -2,6 +2,7 @@
 
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Quests/QuestsManager.h"
 #include "Classes/Story/StoryLine.h"
 #include "tests/game/GameTest.h"
 
@@ -21,6 +22,13 @@ TEST_F(StormChaptersTest, aSafeThatWasUncoveredJustBeforeTheGameStoppedCanBeCrac
     PlayerProfile::getInstance().setSceneUnlock("MG_CRACK_THE_SAFE", true);
     ASSERT_TRUE(open("SECURITY", "CH12"));
     EXPECT_TRUE(play("expect BB_12_39@END\ngo MG_CRACK_THE_SAFE"));
+}
+
+TEST_F(StormChaptersTest, thePanelNamesBothOrnamentsSinceEitherMayBeFoundFirst) {
+    options.storyJump = "CH17";
+    ASSERT_TRUE(start());
+    reach({"CH17_TRAP_DOOR_REVEALED", "MG_HATCH_LOCK@END", "BB_17_64@END", "BB_17_05@END", "DLG_CH17_D12@END", "DLG_CH17_D03@END", "DLG_CH17_D04@END"});
+    EXPECT_EQ(QuestsManager::getInstance().getActiveContent().objectives.size(), 2u);
 }
 
 // The comic on the way home hadn't been seen when the game stopped.

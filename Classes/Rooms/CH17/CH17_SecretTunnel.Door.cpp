@@ -41,7 +41,7 @@ void CH17_SecretTunnel::updateCUDoor() {
 }
 
 void CH17_SecretTunnel::updateCUDoorCatchers() {
-    setEnabled(cu("cr_all"), between("BB_17_64@END", "BB_17_21@END") || between("CAMERA@SECRET_TUNNEL_DOOR@END", "BB_17_35@END") || after("BB_17_36@END"));
+    setEnabled(cu("cr_all"), (after("BB_17_64@END") && !doorTried) || between("CAMERA@SECRET_TUNNEL_DOOR@END", "BB_17_35@END") || after("BB_17_36@END"));
     for (const Ring& ring : rings) {
         setEnabled(cu(ring.catcher), after("BB_17_35@END") && !doorUnlocked);
         if (holds(ring.item)) enable(cu(ring.consumer));

@@ -11,10 +11,10 @@ void CH17_SecretTunnel::updateCUOilLamp() {
 }
 
 void CH17_SecretTunnel::updateCUOilLampCatchers() {
-    const bool isReady = after("BB_17_37@END") && !lampLit;
+    const bool isFilled = valveTurned && coverOn, isReady = isFilled && !lampLit;
     setEnabled(cu("cr_lamp"), (after("BB_17_12@END") && !lampShaken) || (after("OIL_BOTTLE@TAKEN") && !glassOff) || isReady);
     setEnabled(cu("cr_lamp_bbt"), between("BB_17_18@END", "OIL_BOTTLE@TAKEN"));
-    setEnabled(cu("cr_fire_n_flint_bbt"), between("BB_17_18@END", "BB_17_37@END"));
+    setEnabled(cu("cr_fire_n_flint_bbt"), after("BB_17_18@END") && !isFilled);
     setEnabled(cu("cr_cover_bbt"), between("BB_17_18@END", "OIL_BOTTLE@USED"));
     setEnabled(cu("cr_cover"), after("OIL_BOTTLE@USED") && !coverOn);
     setEnabled(cu("cr_circle"), glassOff && !valveTurned);
@@ -48,7 +48,7 @@ void CH17_SecretTunnel::onLampTapped(Name catcher) {
     if (catcher == "cr_bbt") showIdleBBT(firstOf({{coverOn, "BB_17_17"}, {hasOil, "BB_17_20"}, {true, "BB_17_19"}}));
     if (catcher == "cr_lamp_bbt" && !hasOil) showIdleBBT("BB_17_19");
     if (catcher == "cr_cover_bbt" && before("OIL_BOTTLE@USED")) showIdleBBT(hasOil ? "BB_17_54" : "BB_17_49");
-    if (catcher == "cr_fire_n_flint_bbt" && before("BB_17_37@END")) showIdleBBT(coverOn ? "BB_17_24" : "BB_17_50");
+    if (catcher == "cr_fire_n_flint_bbt") showIdleBBT(coverOn ? "BB_17_24" : "BB_17_50");
 }
 
 void CH17_SecretTunnel::workOnLamp(const Flag& done, Name hint, Name track, eAnimTunnelIndex index) {

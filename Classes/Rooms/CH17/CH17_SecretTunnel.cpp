@@ -121,8 +121,10 @@ void CH17_SecretTunnel::onCloseupCatcherClickUp(Name closeup, Name catcher) {
 
 void CH17_SecretTunnel::onBlackBarFinish(Name text) {
     if (text == "BB_17_12") enable("cr_cu_oil_lamp");
-    if (text == "BB_17_18") enable("cr_bottle");
-    if (isOneOf(text, {"BB_17_18", "BB_17_37"})) updateCUOilLamp();
+    if (text == "BB_17_18") {
+        enable("cr_bottle");
+        updateCUOilLamp();
+    }
     if (text == "BB_17_64") {
         enable("cr_cu_door");
         continueStory();
