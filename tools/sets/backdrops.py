@@ -199,6 +199,7 @@ class Backdrop:
     furniture: dict[str, float] = dataclasses.field(default_factory=dict)
     water: list[tuple[float, float, float, float]] = dataclasses.field(default_factory=list)  # middle, half its width, lower and upper edge
     indoors: bool = False
+    gets_wet: bool = False  # when it rains
 
 
 def piece(story, name, icon=False):
@@ -247,7 +248,7 @@ def backdrop(story, entry):
         ways={leads_to: middle for middle, _, leads_to in along if leads_to}, furniture={name: middle for middle, name, _ in along if name in PIECES},
         water=[(middle, width / WIDTH, (HEIGHT - GROUND - end) / HEIGHT, (HEIGHT - GROUND - begin) / HEIGHT)
                for middle, name, _ in [(0.5, wall, ""), *along] if name in WATER for width, begin, end in [WATER[name]]],
-        indoors=wall not in OPEN_AIR)
+        indoors=wall not in OPEN_AIR, gets_wet=wall in OPEN_AIR and wall not in ("glass", "water") and "bed" not in entry.names)
     chance = random.Random(scene)
     drawn = [f'<g transform="translate({WIDTH * (i + 0.5) / len(scenery):.0f} {GROUND})">{SCENERY[name](chance)}</g>' for i, (name, *_) in enumerate(scenery)]
     things = "".join(thing for _, thing in sorted(zip(scenery, drawn), key=lambda pair: not pair[0][2]))  # the ways out are behind all else

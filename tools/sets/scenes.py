@@ -16,7 +16,7 @@ ABOVE_PROPS = 10  # the layer of a plain node, whose things may lie on others
 LIGHTS = {"STORM_NIGHT": ((84, 96, 140), (150, 156, 196)), "NIGHT": ((112, 126, 190), (165, 172, 210)), "STORM": ((150, 162, 178), (206, 210, 222)),
           "DARK": ((176, 176, 196),) * 2, "GLOOMY": ((176, 176, 196),) * 2, "MEM": ((255, 228, 180),) * 2}
 DAY = 255, 255, 255
-DRAWN = "Sprite", "Spine", "StoryLineActionAnim", "CharSAAnim"
+DRAWN = "Sprite", "StoryLineSprite", "Spine", "StoryLineActionAnim", "CharSAAnim"
 ON_FLOOR = 440  # what reaches further down stands on it, and casts a shadow
 
 
@@ -286,6 +286,8 @@ def write_room(story, scene, mode, save_key, entry):
     like = like_of(story, scene, options)
     stage.backdrop = story.backdrops.get(like, stage.backdrop)
     stage.setting = setting_of(story, options.get("light", mode), like, world=mode)
+    if stage.backdrop.gets_wet and "STORM" in weather_of(story, options.get("light", mode)):
+        stage.lines.append("Rain")
     write_mode(stage, f"Room {painted(stage.setting)}", options.get("save", save_key),
                story.ways[scene], place.below, entry.below if entry is not place else [], view=entry.options.get("view"))
 

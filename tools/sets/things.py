@@ -18,9 +18,10 @@ SWIPES = {"UP": "0.5,0.2 0.5,0.8", "DOWN": "0.5,0.8 0.5,0.2", "LEFT": "0.8,0.5 0
 FIGURE_SIZE = (336, 720)
 
 
-def sprite(picture):
-    """How an emoji of a thing's size begins its line."""
-    return lambda thing: f"Sprite Texture={picture} stretched=true points={thing.size[0]},{thing.size[1]}"
+def sprite(picture, since=None):
+    """How an emoji of a thing's size begins its line. It may only be there since a point of the story."""
+    kind = f"StoryLineSprite enable_sp={since}" if since else "Sprite"
+    return lambda thing: f"{kind} Texture={picture} stretched=true points={thing.size[0]},{thing.size[1]}"
 
 
 def skeleton(story, kind, picture, tracks, slots, held=()):
@@ -36,7 +37,7 @@ def skeleton(story, kind, picture, tracks, slots, held=()):
 def prop(stage, entry):
     if entry.flag("hidden"):
         entry.options["visible"] = "false"
-    tracks, slots = entry.take_list("tracks"), entry.take_list("slots")
+    tracks, slots, since = entry.take_list("tracks"), entry.take_list("slots"), entry.take("on")
     own_picture = entry.take("picture", entry.picture)
     if own_picture in PIECES:
         furnish(stage, entry, own_picture)
@@ -45,7 +46,7 @@ def prop(stage, entry):
         picture = own_picture or thing.sign or "📦"
         if tracks or slots:
             return skeleton(stage.story, "Spine", picture, tracks or ["idle"], slots)(thing)
-        return sprite(shown(stage.story, picture))(thing)
+        return sprite(shown(stage.story, picture), since)(thing)
     for name in entry.names:
         thing = stage.add(Thing(again(entry), name, head, None, PROPS))
         thing.vanishes = any(movements.without_picture(track)[1] == "" for track in tracks)
