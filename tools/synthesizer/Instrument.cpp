@@ -37,7 +37,7 @@ const Instrument* Instrument::find(std::string_view name) {
     return found == std::end(instruments) ? nullptr : found;
 }
 
-void Instrument::play(float frequency, float seconds, const std::function<void(float)>& sample) const {
+std::vector<float> Instrument::play(float frequency, float seconds) const {
     using Complex = std::complex<double>;
     const double turn = 2 * std::numbers::pi * frequency / sampleRate;
     // A point that runs round the centre and nears it draws a tone that fades.
@@ -56,7 +56,8 @@ void Instrument::play(float frequency, float seconds, const std::function<void(f
     const bool held = partials.empty() || partials[0].fading == 0;
     const float rising = held ? std::min(swelling, seconds / 2) : swelling;
     const float end = held ? seconds + rising : length(*this);
-    for (int i = 0; i < static_cast<int>(end * sampleRate); ++i) {
+    std::vector<float> samples(static_cast<size_t>(end * sampleRate));
+    for (size_t i = 0; i < samples.size(); ++i) {
         double value = 0;
         for (auto& [point, step] : points) {
             point *= step;
@@ -69,6 +70,7 @@ void Instrument::play(float frequency, float seconds, const std::function<void(f
         }
         const float time = static_cast<float>(i) / sampleRate;
         const float loudness = std::min(1.f, std::min(time, held ? end - time : end) / rising);
-        sample(static_cast<float>(value) * loudness * loudness * (3 - 2 * loudness));
+        samples[i] = static_cast<float>(value) * loudness * loudness * (3 - 2 * loudness);
     }
+    return samples;
 }

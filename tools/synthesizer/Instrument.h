@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -21,6 +20,6 @@ struct Instrument {
 
     // Null for a name that nobody knows.
     static const Instrument* find(std::string_view name);
-    // Sends the samples of a note, one after the other.
-    void play(float frequency, float seconds, const std::function<void(float)>& sample) const;
+    // The samples of a note.
+    std::vector<float> play(float frequency, float seconds) const;
 };

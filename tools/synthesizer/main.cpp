@@ -107,6 +107,7 @@ Sides play(const Score& score) {
     for (const auto& part : score.parts) {
         const int count = static_cast<int>(part.notes.size());
         const float leftShare = part.volume * std::sqrt((1 - part.side) / 2), rightShare = part.volume * std::sqrt((1 + part.side) / 2);
+        std::map<std::pair<std::string, int>, std::vector<float>> played; // notes recur
         for (int step = 0; step < score.steps && count > 0; ++step) {
             const auto noteAt = [&](int at) -> const Score::Note& { return part.notes[static_cast<size_t>(at % count)]; };
             int held = 1;
@@ -115,14 +116,17 @@ Sides play(const Score& score) {
             std::istringstream chord(noteAt(step).names);
             for (std::string note; std::getline(chord, note, '+');) {
                 if (note == "." || note == "-") continue;
-                size_t at = samplesBefore(step);
-                part.instrument->play(frequency(note), static_cast<float>(held) * score.step, [&](float sample) {
+                std::vector<float>& samples = played[{note, held}];
+                if (samples.empty()) samples = part.instrument->play(frequency(note), static_cast<float>(held) * score.step);
+                size_t place = samplesBefore(step);
+                for (const float sample : samples) {
                     // What still sounds at the end of a loop goes on at its beginning.
-                    const size_t place = score.loops ? at++ % length : std::min(at++, length);
-                    if (place == length) return;
+                    if (place == length && !score.loops) break;
+                    place %= length;
                     sides[0][place] += sample * left;
                     sides[1][place] += sample * right;
-                });
+                    ++place;
+                }
             }
         }
     }
