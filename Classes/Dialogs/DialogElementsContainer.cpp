@@ -156,10 +156,12 @@ void DialogElementsContainer::onLockLayerTouch(TouchPhase phase) {
     if (phase == TouchPhase::Ended && !(isHistoryShown() && viewer_->isSwipeActive())) continueDialog();
 }
 
-// A speech that is still heard moves the dialog on at its end, and the history does so as it closes.
+// A speech that is still heard moves the dialog on at its end, and the history does so as it closes. A dialog that begins as the
+// window closes would end unheard.
 void DialogElementsContainer::resumeAutoPlay() {
     const SessionLogic* script = session_ ? session_->getSessionLogic() : nullptr;
-    if (DataManager::getInstance().getDialogAutoPlayEnable() && !isHistoryShown() && !isCovered() && !(script && script->isSpeaking())) continueDialog();
+    const bool isWaiting = dialogStarted_ && !isHistoryShown() && !isCovered() && !(script && script->isSpeaking());
+    if (isWaiting && DataManager::getInstance().getDialogAutoPlayEnable()) continueDialog();
 }
 
 bool DialogElementsContainer::isCovered() const { return quitAsked_ || (hud() && hud()->isPhoneGuiOpened()); }

@@ -38,6 +38,14 @@ const sDialogHistorySpeechInfo* DialogHistory::getViewedSpeechInfo(int index) co
 
 // --- While a dialog runs
 
+void DialogHistory::onDialogStarted(DialogNode*, const std::string& dialogID) {
+    currentDialogID_ = dialogID;
+    if (isCompleted(dialogID)) return;
+    const auto isOfThis = [&](const sDialogHistorySpeechInfo& entry) { return entry.dialogID == dialogID; };
+    if (shownSpeech_ && isOfThis(*shownSpeech_)) shownSpeech_.reset();
+    if (std::erase_if(viewedSpeeches_, isOfThis) > 0) listeners_.each([](DialogHistoryListener& listener) { listener.onViewedSpeechesUpdated(); });
+}
+
 void DialogHistory::onDialogShowNextSpeech(DialogNode* node, const sDialogSpeechInfo* speech) {
     if (!node || !speech || isCompleted(node->getDialogID())) return;
     const bool shownAlready = shownSpeech_ && shownSpeech_->dialogID == currentDialogID_ && shownSpeech_->speech.id == speech->id;

@@ -32,7 +32,8 @@ public:
     void loadProgress();
     void resetProgress();
 
-    void onDialogStarted(DialogNode* node, const std::string& dialogID) { currentDialogID_ = dialogID; }
+    // One that was broken off begins again, and so does what is written down of it.
+    void onDialogStarted(DialogNode* node, const std::string& dialogID);
     // A dialog that is played again adds nothing.
     void onDialogShowNextSpeech(DialogNode* node, const sDialogSpeechInfo* speech);
     void onDialogChoiceSelected(DialogNode* node, const std::string& dialogID, const std::string& choiceID);

@@ -2,6 +2,7 @@
 
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/IMainSessionGui.h"
+#include "Classes/Memories/MemoriesManager.h"
 
 #include <algorithm>
 #include <utility>
@@ -15,6 +16,12 @@ StartingWindowsHandler::~StartingWindowsHandler() {
 void StartingWindowsHandler::pushStartingWindowToQueue(eStartingWindowType type, const BValue::Map& params) {
     if (!startingWindowsController_) return;
     startingWindowsController_->pushStartingWindowToQueue(std::make_shared<sStartingWindowShowData>(sStartingWindowShowData{this, type, params}));
+}
+
+bool StartingWindowsHandler::mayInterrupt() {
+    const IMainSessionGui* hud = GuiManager::getInstance().getMainGui();
+    return hud && !hud->isPhoneGuiOpened() && !hud->isCSRunning() && hud->getCurrentlyRunningTransitionID().empty() && !hud->getSessionSceneCurtain() &&
+           hud->getRunningBBT().empty() && !MemoriesManager::getInstance().isCurrentlyInMemoriesHO();
 }
 
 void StartingWindowsHandler::requestNextStartingWindowHandling() {

@@ -13,7 +13,7 @@ public:
     virtual void handleStartingWindowShowInternal(const StartingWindow& entry) {}
     virtual bool isLowerPriorityWindowShowAllowed(const StartingWindow& entry) { return false; }
     // Else it waits, until somebody asks again.
-    virtual bool mayShowStartingWindow(const sStartingWindowShowData& due) const { return true; }
+    virtual bool mayShowStartingWindow(const sStartingWindowShowData& due) const { return mayInterrupt(); }
 
     void setStartingWindowsController(StartingWindowsController* controller) { startingWindowsController_ = controller; }
     void pushStartingWindowToQueue(eStartingWindowType type, const BValue::Map& params = {});
@@ -28,6 +28,10 @@ public:
     // For the controller.
     void handleStartingWindowShow(const StartingWindow& entry);
     bool isAlreadyHandlingWindow(const StartingWindow& entry) const;
+
+protected:
+    // Not the phone, nor what would run out behind a window: a cutscene, a title card, a curtain, a text, a memory's round.
+    static bool mayInterrupt();
 
 private:
     StartingWindowsController* startingWindowsController_ = nullptr;

@@ -180,7 +180,9 @@ float MainSessionGui::showBlackBar(const std::string& id, float duration, bool r
     addChild(bar, isPhoneGuiOpened() ? 51 : 49);
     bar->setListener(this);
     if (duration <= FLT_EPSILON) duration = getCasualSoundDuration(sessionLogic_->getCasualSoundGroup(textID), textID);
-    return bar->runWithParams(textID, reportPoints, duration, sessionLogic_->getSceneType());
+    const float shows = bar->runWithParams(textID, reportPoints, duration, sessionLogic_->getSceneType());
+    if (GuiManager::getInstance().isAskingToQuit()) bar->forcePause();
+    return shows;
 }
 
 void MainSessionGui::removeBlackBar() {
@@ -255,7 +257,9 @@ void MainSessionGui::onBBTFinished(BlackBarNode* bar, const std::string& textID)
     const bool wasEnding = std::exchange(isBBTEnding_, true);
     notifyListeners(&MainSessionGuiListener::onBlackBarFinish, textID);
     isBBTEnding_ = wasEnding;
-    if (!getBlackBar() && !isReplacingBar_) notifyListeners(&MainSessionGuiListener::onBlackBarsOver);
+    if (getBlackBar() || isReplacingBar_) return;
+    notifyListeners(&MainSessionGuiListener::onBlackBarsOver);
+    resumeStartingWindows();
 }
 
 // --- Curtains
@@ -303,6 +307,7 @@ void MainSessionGui::onSceneCurtainFadeOutFinish(const std::string& curtainID) {
     if (tutorialProxy_) tutorialProxy_->onSceneCurtainFadeOutFinish(curtainID);
     delGuiElementUniqueLock(MGE_BAR_INVENTORY, transitionLock);
     notifyListeners(&MainSessionGuiListener::onSceneCurtainFadeOutFinish, curtainID);
+    resumeStartingWindows();
 }
 
 // --- Transition effects
@@ -345,6 +350,7 @@ void MainSessionGui::onTransitionEffectFinish(const std::string& effectID) {
     transitionID_.clear();
     delGuiElementUniqueLock(MGE_BAR_INVENTORY, transitionLock);
     delInfoBadgeLock(transitionLock);
+    resumeStartingWindows();
 }
 
 // --- Shades

@@ -131,6 +131,7 @@ float MainSessionGui::animateSceneClosing(eSceneType) {
     unschedule(appearanceTimer);
     sceneAppeared_ = false;
     setReceivedItemWndLocked(false);
+    pendingPhoneRequest_.reset(); // it was this room's, which asks again
     if (!memoriesGame()) switcher_.switchViewStateTo(MGVS_HIDDEN);
     viewsOfWindows_.clear(); // the next scene brings its own
     notifyListeners(&MainSessionGuiListener::onSceneStartClosing);

@@ -45,8 +45,7 @@ bool isAccountWelcomeDue() {
 // --- What is due
 
 bool MainSessionGui::isReadyForStartingWindows() const {
-    if (csRunning_ || !phone_ || phone_->isPhoneOpen() || !sceneAppeared_ || isBBTRunning()) return false;
-    if (!reached("CS_SEAPLANE_INTRO@END") || MemoriesManager::getInstance().isCurrentlyInMemoriesHO()) return false;
+    if (!sceneAppeared_ || !mayInterrupt() || !reached("CS_SEAPLANE_INTRO@END")) return false;
 
     const auto& open = GuiManager::getInstance().getOpennedWindows();
     const auto isStoryPopup = [](const BaseWindow* window) { return MemoriesManager::isMemoryStoryPopupName(window->getID()); };
@@ -152,7 +151,7 @@ void MainSessionGui::scheduleStartingWindows() {
     scheduleOnce("popups_handle_delay", delay > 0 ? delay : 0.3f, [this](float) {
         // A script may lock the HUD as its scene appears. A window would pause that script, whose lock keeps it from being closed.
         // And a catcher under a finger would never hear that it was lifted.
-        const auto isFree = [this] { return sceneAppeared_ && !isMainGuiLocked() && engine::Stage::get().events().getTouchedNodes().empty(); };
+        const auto isFree = [this] { return sceneAppeared_ && mayInterrupt() && !isMainGuiLocked() && engine::Stage::get().events().getTouchedNodes().empty(); };
         if (isFree()) return requestNextStartingWindowHandling();
         schedule("popups_await_unlock", [this, isFree](float) {
             if (!isFree()) return;
@@ -160,6 +159,12 @@ void MainSessionGui::scheduleStartingWindows() {
             requestNextStartingWindowHandling();
         });
     });
+}
+
+// What kept windows back has run out.
+void MainSessionGui::resumeStartingWindows() {
+    checkAvailableStartingWindows();
+    scheduleStartingWindows();
 }
 
 void MainSessionGui::onTutorialRemoved(const std::string&) {
@@ -171,10 +176,10 @@ void MainSessionGui::onTutorialRemoved(const std::string&) {
 
 // Whoever is being taught something couldn't close a window over that; the menu and "no energy" may be teaching, too. The queue goes on
 // as they close, and after the lesson. A room that has locked itself may be waiting for just this window. Nor is there a scene to go on
-// with over the memories' map; the next one asks. In their rounds the clock would run on.
+// with over the memories' map; the next one asks.
 bool MainSessionGui::mayShowStartingWindow(const sStartingWindowShowData&) const {
     const GuiManager& windows = GuiManager::getInstance();
-    return sceneAppeared_ && session() && !memoriesGame() && !infoBadgeLocks_.contains("TUTORIAL") && windows.checkWindowState("WND_PAUSE", WS_CLOSED) &&
+    return mayInterrupt() && sceneAppeared_ && session() && !infoBadgeLocks_.contains("TUTORIAL") && windows.checkWindowState("WND_PAUSE", WS_CLOSED) &&
            windows.checkWindowState("WND_NO_ENERGY", WS_CLOSED);
 }
 

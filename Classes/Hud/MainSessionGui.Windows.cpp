@@ -10,6 +10,7 @@
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/SeasonOfferWnd.h"
 #include "Classes/Offers/SeasonOffersManager.h"
+#include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/SceneTools/SessionVisualModifier.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Story/StoryLine.h"
@@ -47,6 +48,7 @@ void MainSessionGui::resumeSession(const std::string& reason) {
     autoPlayEnabled_ = true;
     skipBBT();
     notifyListeners(&Listener::onPauseTurnOff);
+    resumeAutoPlay();
 }
 
 void MainSessionGui::resumeAutoPlay() {
@@ -163,8 +165,12 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
             .startOpen = [](Hud hud, ID) {
                 if (hud.tutorialProxy_) hud.tutorialProxy_->onQuitGameWindowStartOpening();
                 hud.notifyListeners(&Listener::onQuitGameWindowStartOpening);
+                if (BlackBarNode* bar = hud.getBlackBar()) bar->forcePause();
             },
-            .startClose = [](Hud hud, ID) { hud.notifyListeners(&Listener::onQuitGameWindowStartClosing); },
+            .startClose = [](Hud hud, ID) {
+                hud.notifyListeners(&Listener::onQuitGameWindowStartClosing);
+                if (hud.pauseReasons_.empty()) hud.resumeBBT();
+            },
             .closed = [](Hud hud, ID) {
                 if (hud.tutorialProxy_) hud.tutorialProxy_->onQuitGameWindowClosed();
             }}},

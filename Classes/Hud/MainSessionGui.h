@@ -443,6 +443,7 @@ private:
     // --- StartingWindows.cpp
     bool isReadyForStartingWindows() const;
     void scheduleStartingWindows();
+    void resumeStartingWindows();
     void handleStartingWindowShowInternal(const StartingWindow& entry) override;
     bool mayShowStartingWindow(const sStartingWindowShowData& due) const override;
     void showNextStartingWindow();

@@ -121,10 +121,10 @@ void AdProcessLayer::onPopUpHandled() {
 
 // --- The popups
 
-// One at a time. In a memory's round the clock would run on: there only the reward of a video comes, which is part of it.
+// One at a time. The reward of a video comes wherever that was watched, even in the phone or a memory's round.
 bool AdProcessLayer::mayShowStartingWindow(const sStartingWindowShowData& due) const {
     const bool isVideo = due.type == SWT_AD_REWARD && due.params.empty();
-    return process_ == Process::None && (isVideo || !MemoriesManager::getInstance().isCurrentlyInMemoriesHO());
+    return process_ == Process::None && (isVideo || mayInterrupt());
 }
 
 void AdProcessLayer::handleStartingWindowShowInternal(const StartingWindow& entry) {

@@ -187,6 +187,18 @@ TEST_F(DialogTest, theHistoryFollowsTheAnswersAfterARestartAndInAnotherLanguage)
     EXPECT_EQ(history(), "Is Come Will The 그때 Round and ");
 }
 
+TEST_F(DialogTest, aDialogThatBeginsAgainIsWrittenDownOnce) {
+    ASSERT_TRUE(enter());
+    run("DLG_TEST_TEA", true);
+    tapOn(2);
+    const std::string before = history();
+    EXPECT_NE(before, "");
+    layer().reset(); // the language is changed
+    run("DLG_TEST_TEA", true);
+    tapOn(2);
+    EXPECT_EQ(history(), before);
+}
+
 TEST_F(DialogTest, theHistoryScrollsUnderASwipeAndClosesAtATap) {
     options.window = {1280, 720};
     ASSERT_TRUE(enter());
@@ -253,9 +265,19 @@ TEST_F(DialogTest, whatIsMissingOrBrokenOffLeavesNoLock) {
     EXPECT_THAT(takeErrors(), testing::ElementsAre(HasSubstr("DLG_NODE"), HasSubstr("DLG_TEST_NONE")));
 }
 
-TEST_F(DialogTest, playsByItselfUpToAChoice) {
+TEST_F(DialogTest, playsByItselfUpToAChoiceAlsoAfterTheHistoryAndTheMenu) {
     ASSERT_TRUE(enter());
     DataManager::getInstance().setDialogAutoPlayEnable(true);
+    player().ignoring = {"dialogs", "history", "WND_PAUSE"};
+    run("DLG_TEST_TEA", true);
+    hold("dialog_box/btn_dialog_history", 0);
+    pass(20);
+    EXPECT_EQ(takeHeard(), "start 0 KNOCK ");
+    ASSERT_TRUE(play("tap btn_menu\nwait"));
+    player().pressBackKey();
+    pass(30);
+    EXPECT_EQ(takeHeard(), "1 2 ask 2 ");
+    layer().reset();
     run("DLG_TEST_TEA", true);
     pass(30);
     EXPECT_EQ(takeHeard(), "start 0 KNOCK 1 2 ask 2 ");

@@ -441,6 +441,53 @@ TEST_F(HudTest, aStartingWindowWithNothingToShowMakesWayForTheNext) {
     EXPECT_FALSE(windows.areThereStartingWindowsForHandle() || windows.isStartingWindowsHandlingStarted());
 }
 
+TEST_F(HudTest, noStartingWindowCoversWhatRunsOutByItself) {
+    ASSERT_TRUE(start());
+    GuiManager& windows = GuiManager::getInstance();
+    const struct { const char* name; std::function<void()> begin; } covers[] = {
+        {"a title card", [] { hud().runTransitionEffect("TT_CH9_01", "TRANSITION_EFFECT"); }},
+        {"a curtain", [] { hud().runSceneCurtain({.curtainID = "TEST", .fadeInTime = 1, .holdTime = 1, .fadeOutTime = 1}); }},
+        {"a text", [] { hud().showBlackBar("BB_PASSAGE_1", 3, false); }},
+    };
+    player().ignoring = {"texts"};
+    for (const auto& cover : covers) {
+        SCOPED_TRACE(cover.name);
+        hud().pushStartingWindowToQueue(SWT_LINK_EXPIRED);
+        cover.begin();
+        hud().requestStartingWindowHandling();
+        pass(2);
+        EXPECT_FALSE(windows.isWindowOpen("WND_ERROR_POPUP"));
+        ASSERT_TRUE(game().passUntil([&] { return windows.isWindowOpen("WND_ERROR_POPUP") && !hud().isMainGuiLocked(); }, 20));
+        EXPECT_TRUE(hud().getCurrentlyRunningTransitionID().empty() && !hud().getSessionSceneCurtain() && hud().getRunningBBT().empty());
+        ASSERT_TRUE(player().tapNode(*sight::find("btn_yes")) && comesToRest());
+    }
+}
+
+TEST_F(HudTest, aTextWaitsForTheAnswerWhetherToQuit) {
+    ASSERT_TRUE(start());
+    player().ignoring = {"texts"};
+    for (const bool isAskedFirst : {false, true}) {
+        if (!isAskedFirst) hud().showBlackBar("BB_PASSAGE_1", 1, false);
+        player().pressBackKey();
+        pass(1);
+        if (isAskedFirst) hud().showBlackBar("BB_PASSAGE_1", 1, false);
+        pass(10);
+        EXPECT_EQ(hud().getRunningBBT(), "BB_PASSAGE_1");
+        player().pressBackKey();
+        EXPECT_TRUE(game().passUntil([] { return hud().getRunningBBT().empty(); }, 10));
+    }
+}
+
+TEST_F(HudTest, thePhoneThatARoomHasAskedForDoesNotOpenInTheNext) {
+    ASSERT_TRUE(start());
+    switchTo(MGVS_CLOSEUP);
+    hud().openPhone(PGST_JOURNAL, {});
+    ASSERT_FALSE(hud().isPhoneGuiOpened());
+    GameDirector::getInstance().openGameScene("TEST_START", "DEFAULT", true);
+    pass(5);
+    EXPECT_FALSE(hud().isPhoneGuiOpened());
+}
+
 TEST_F(HudTest, aStartingWindowThatATutorialHeldUpWaitsForAScriptToo) {
     ASSERT_TRUE(start());
     hud().pushStartingWindowToQueue(SWT_LINK_EXPIRED);

@@ -391,6 +391,34 @@ TEST_F(Offers, whatIsDueOpensByItself) {
     EXPECT_TRUE(playerFlag("received_bonus_en"));
 }
 
+TEST_F(Offers, aVideosLateRewardWaitsForTheGiftThatShows) {
+    options.device = {"ads.reward.server="};
+    ASSERT_TRUE(begin());
+    AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::ENERGY);
+    ASSERT_TRUE(layerGoes(70));
+    openLink("tollmere://shop_offer?offer_id=501");
+    ASSERT_TRUE(shows("complete_btn"));
+    ASSERT_TRUE(game().server().service().rewardVideo(server().getPlayerID()));
+    server().forceSendRequest({}, {});
+    pass(3);
+    hud()->requestStartingWindowHandling(); // a window beneath it has closed
+    ASSERT_TRUE(press("complete_btn"));
+    ASSERT_TRUE(game().passUntil([] { return inventory().getEnergy() == 50; }, 5));
+    pass(2);
+    ASSERT_TRUE(press("complete_btn") && layerGoes());
+    EXPECT_EQ(inventory().getEnergy(), 70);
+}
+
+TEST_F(Offers, aGiftWaitsForTheEndOfAMemorysRound) {
+    ASSERT_TRUE(begin());
+    profile().setCurrentLocationID("HO_MEMORIES");
+    openLink("tollmere://shop_offer?offer_id=501");
+    pass(3);
+    EXPECT_FALSE(sight::find("AD_PROCESS_LAYER"));
+    ASSERT_TRUE(open("TEST_START"));
+    EXPECT_TRUE(press("complete_btn"));
+}
+
 TEST_F(Offers, aLinkPaysOnceHoweverItsNumberIsSpelt) {
     ASSERT_TRUE(begin());
     openLink("tollmere://shop_offer?offer_id=501");
