@@ -92,6 +92,7 @@ void MainSessionGui::showAchievementBadge(const AchievementObject* achievement) 
 }
 
 void MainSessionGui::showCollectibleBadge(const sCollectibleInfo* info) {
+    if (info) delInfoBadgeLock(info->id); // now: a dialog, or the next piece, may take the badge's place
     isOfferInTheWayOfBadges() ? switchMainGuiToCustomStateForInfoBadge(collectiblesState) : showCollectibleBadgeInternally(info);
     if (tutorialProxy_) tutorialProxy_->onInfoBadgeShowAnimStart();
 }
@@ -100,7 +101,6 @@ void MainSessionGui::showCollectibleBadgeInternally(const sCollectibleInfo* info
     auto* badge = getElement<InfoBadge>(MGE_INFO_BADGE);
     if (!badge || !info) return;
     badge->showCollectibleBadge(info);
-    delInfoBadgeLock(info->id);
     showBadgesForWaitingAchievements();
     CollectiblesManager& collectibles = CollectiblesManager::getInstance();
     collectibles.resetLastTakenCollectibleInfo();

@@ -3,6 +3,7 @@
 
 #include "Classes/Data/DataManager.h"
 #include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Gui/NodeHelper.h"
 #include "Classes/Inventory/InventorySystem.h"
@@ -93,9 +94,10 @@ void InventoryBar::takeRewardItem() {
     const Node* picture = popupBackground_->getChildByName("default_item");
     const engine::Vec2 start = (picture ? picture : popupBackground_.get())->convertToWorldSpaceFromAnchor({});
     InventorySystem& inventory = InventorySystem::getInstance();
-    const bool isTaken = inventory.takeItemFromReceivedItems(std::string(rewardItemID_), start);
-    // Received in a memory that has been left meanwhile, it can't be taken any more.
-    if (isTaken || inventory.getLastReceivedItemID() != rewardItemID_) closeReceivedItemWindow();
+    if (inventory.takeItemFromReceivedItems(std::string(rewardItemID_), start)) return closeReceivedItemWindow();
+    // Received in a memory that has been left meanwhile, it can't be taken any more. The HUD mustn't wait for it to land.
+    IMainSessionGui* hud = GuiManager::getInstance().getMainGui();
+    if (hud && inventory.getLastReceivedItemID() != rewardItemID_) hud->closeReceivedItemWindow();
 }
 
 void InventoryBar::closeReceivedItemWindow() {

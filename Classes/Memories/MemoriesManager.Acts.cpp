@@ -216,5 +216,6 @@ void MemoriesManager::returnHudToStory() {
     setEnergyButtonEnabled(*gui, true);
     gui->updateInventoryBar();
     gui->removeBlackBar();
+    gui->delInfoBadgeLock(exitLock); // of an act that was left after its end point, but not by its end
     showQuestsAsExploring(CollectiblesManager::getInstance().isExplorationModeOn());
 }

@@ -6,6 +6,7 @@
 #include "Classes/Gui/Widgets/VerticalContentReplacementScrollview.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/OfferServices.h"
+#include "Classes/Offers/SOffersManager.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
@@ -121,6 +122,43 @@ TEST_F(Awards, flagsGoWithAResetAndABadgeKeepsItsMedalOverALoad) {
     ListedAchievement loaded = make();
     loaded.loadState();
     EXPECT_EQ(loaded.getStageIconType(), 2);
+}
+
+TEST_F(Awards, noMedalWaitsForNewsThatNeverComes) {
+    ASSERT_TRUE(begin());
+    SOffersManager::getInstance().runOfferManually("STARTER_PACK");
+    SOffersManager::getInstance().notifyOfferShown();
+    GuiManager::getInstance().openSpecialOfferWnd();
+    ASSERT_TRUE(did(player().settle()));
+    IMainSessionGui& hud = *sessions::hud();
+    const struct { const char* name; std::function<void()> happen; } moments[] = {
+        {"a talk begins while the offer makes room for a piece's badge", [&] {
+            sCollectibleInfo* crow = collections().getCollectibleInfo("BIRDS", "CROW");
+            hud.addInfoBadgeLock(crow->id);
+            collections().takeCollectible(crow);
+            hud.showCollectibleBadge(crow);
+            hud.onBeforeDialogCreate("");
+            pass(1);
+            hud.onDialogFinish("");
+        }},
+        {"an item can't be taken any more", [&] {
+            inventory().addReceivedItemID("INV_KEY");
+            hud.showPickUpReceivedItemAnim();
+            pass(2);
+            inventory().resetInventoryData();
+            player().tapNode(*sight::find("received_item/btn_ok"));
+        }},
+    };
+    for (const auto& moment : moments) {
+        SCOPED_TRACE(moment.name);
+        ASSERT_TRUE(open("COURTYARD", "CH3"));
+        ASSERT_TRUE(shows("btn_soffer"));
+        moment.happen();
+        pass(3);
+        for (int choice = 0; choice < 20; ++choice) achievements().achieve("ACH_CHOICE");
+        EXPECT_TRUE(shows("ach_badge_1"));
+        pass(6);
+    }
 }
 
 TEST_F(Awards, aCollectionIsFoundAndPaidOnce) {

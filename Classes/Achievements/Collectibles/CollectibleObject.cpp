@@ -27,8 +27,8 @@ CollectibleObject::CollectibleObject(sCollectibleInfo* info, Node* node) : info_
 CollectibleObject::~CollectibleObject() {
     stopListening();
     listener_ = nullptr;
-    // No badge will come to take its lock away.
-    if (getLockingAmount() > 0 && hud()) hud()->delInfoBadgeLock(info_->id);
+    // No badge may come to take its lock away.
+    if ((getLockingAmount() > 0 || flight_ == Flight::Over) && hud()) hud()->delInfoBadgeLock(info_->id);
     if (flight_ == Flight::UnderWay && animator_) animator_->stopAllRunningAnimations();
     if (!engine::Stage::exists()) return;
     engine::Stage::get().scheduler().unscheduleAll(this);
