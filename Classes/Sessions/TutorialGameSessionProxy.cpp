@@ -44,6 +44,7 @@ HOSessionLogic* TutorialGameSessionProxy::getHOSessionLogic() const { return ses
 LCSessionLogic* TutorialGameSessionProxy::getLCSessionLogic() const { return session_ ? dynamic_cast<LCSessionLogic*>(session_->getSessionLogic()) : nullptr; }
 engine::Node* TutorialGameSessionProxy::getContainerNode() const { return session_.get(); }
 bool TutorialGameSessionProxy::isSessionPaused() const { return session_ && session_->isSessionPaused(); }
+bool TutorialGameSessionProxy::isTouchLocked() const { return session_ && session_->isLocksExists(); }
 bool TutorialGameSessionProxy::isAnyTouchLayerExists() const { return getLCSessionLogic() && getLCSessionLogic()->isAnyTouchLayerExists(); }
 
 void TutorialGameSessionProxy::openCloseUp(const std::string& closeup, const std::string& catcher) {

@@ -28,6 +28,7 @@ public:
     LCSessionLogic* getLCSessionLogic() const;
     engine::Node* getContainerNode() const;
     bool isSessionPaused() const;
+    bool isTouchLocked() const;
     bool isAnyTouchLayerExists() const;
     void openCloseUp(const std::string& closeup, const std::string& catcher);
     void sendUniformEventToSessionLogic(const std::string& name, const BValue& value);

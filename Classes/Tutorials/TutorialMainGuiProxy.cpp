@@ -23,6 +23,7 @@ void TutorialMainGuiProxy::setGuiElementVisible(eMainGuiElementID id, bool visib
 Vec2 TutorialMainGuiProxy::getGuiElementWorldPos(eMainGuiElementID id) const { return mainGui_ ? mainGui_->getElementWorldPosition(id) : Vec2(); }
 void TutorialMainGuiProxy::setIBItemDragTutorialModeEnabled(bool enabled) { if (mainGui_) mainGui_->setIBItemDragTutorialModeEnabled(enabled); }
 bool TutorialMainGuiProxy::isCSRunning() const { return mainGui_ && mainGui_->isCSRunning(); }
+bool TutorialMainGuiProxy::isBBTRunning() const { return mainGui_ && mainGui_->isBBTRunning(); }
 int TutorialMainGuiProxy::getMainGuiLocalZOrder() const { return mainGui_ ? mainGui_->getLocalZ() : 0; }
 void TutorialMainGuiProxy::addInfoBadgeLock(const std::string& name) { if (mainGui_) mainGui_->addInfoBadgeLock(name); }
 void TutorialMainGuiProxy::delInfoBadgeLock(const std::string& name) { if (mainGui_) mainGui_->delInfoBadgeLock(name); }

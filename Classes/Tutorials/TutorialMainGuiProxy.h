@@ -26,6 +26,7 @@ public:
     engine::Vec2 getGuiElementWorldPos(eMainGuiElementID id) const;
     void setIBItemDragTutorialModeEnabled(bool enabled);
     bool isCSRunning() const;
+    bool isBBTRunning() const;
     int getMainGuiLocalZOrder() const;
     void addInfoBadgeLock(const std::string& name);
     void delInfoBadgeLock(const std::string& name);

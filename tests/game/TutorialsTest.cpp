@@ -1,5 +1,7 @@
 #include "tests/game/GameTest.h"
 
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Director/Scenes/GameScene.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Phone/PhoneTypes.h"
@@ -68,6 +70,44 @@ TEST_F(Tutorials, noneLeavesAnythingLockedWhereverItIsCutShort) {
             EXPECT_FLOAT_EQ(sight::session()->getSessionParallaxer()->getParallaxerTimeScale(), timeScale);
             EXPECT_TRUE(sight::hud()->getElement<engine::Widget>(MGE_BTN_MENU)->isTouchEnabled());
         }
+}
+
+TEST_F(Tutorials, whoCannotActOrIsReadingDoesNotHesitate) {
+    ASSERT_TRUE(startInCabin());
+    GameScene& scene = *GameDirector::getInstance().getGameScene();
+    for (const char* id : {"SCENE_HINT_PRIMARY", "FOYER"}) {
+        SCOPED_TRACE(id);
+        tutorials().resetTutorial(id);
+        tutorials().runTutorial(id);
+        pass(1);
+        scene.showError(SSE_NO_CONNECTION, "", 0);
+        pass(12);
+        scene.hideError();
+        EXPECT_TRUE(isAt(id, 1)) << "without a connection";
+
+        player().ignoring = {"tutorials", "texts"};
+        ASSERT_TRUE(play("tap cr_cu_trunk"));
+        sight::hud()->showBlackBar("BB_PASSAGE_1", 1, false);
+        const bool isAboutHints = id == std::string("SCENE_HINT_PRIMARY"); // which may be needed there, too
+        pass(isAboutHints ? 3 : 12);
+        EXPECT_TRUE(isAt(id, 1)) << "in a close-up";
+        if (isAboutHints) EXPECT_TRUE(play("close") && comesTo(id, 2));
+        tutorials().interruptActiveTutorials();
+        player().ignoring.clear();
+        pass(1);
+    }
+}
+
+TEST_F(Tutorials, aVisitToTheStoreDoesNotEndTheFirstSearchsLesson) {
+    ASSERT_TRUE(start("RADOZ_BAGGAGE_HO", "TPL_1"));
+    tutorials().terminateTutorial("NO_ENERGY");
+    tutorials().resetTutorial("HO_SEAPLANE");
+    tutorials().runTutorial("HO_SEAPLANE");
+    ASSERT_TRUE(play("wait"));
+    ASSERT_TRUE(isAt("HO_SEAPLANE", 2));
+    player().ignoring = {"WND_STORE", "WND_PAUSE"};
+    ASSERT_TRUE(play("tap btn_energy\nwait\ntap btn_back\nwait"));
+    EXPECT_TRUE(isAt("HO_SEAPLANE", 2));
 }
 
 TEST_F(Tutorials, theMoreImportantGoesFirstAndHeldStoryPointsAreNotLost) {

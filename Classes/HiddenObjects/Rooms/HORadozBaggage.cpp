@@ -90,8 +90,6 @@ class HORadozBaggage : public HORoom {
             MetricEventsManager::getInstance().reportEvent(type, {{"tutorial_id", lesson}, {"step", 0}});
         TutorialsSystem::getInstance().terminateTutorial(lesson);
     }
-
-    void onBtnBackClicked() override { TutorialsSystem::getInstance().interruptActiveTutorials(); }
 };
 
 const SceneLogic<HORadozBaggage> baggageSearch{"RADOZ_BAGGAGE_HO", {"TPL_1", "TPL_2", "TPL_3", "TPL_4", "TPL_5", "TPL_6"}};

@@ -2,6 +2,8 @@
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Tutorials/TutorialBase.h"
 
+#include <set>
+
 namespace {
 
 // Leads into a hidden-object scene, in one lesson or two. In each the player is left alone at first; after five seconds, or three
@@ -36,7 +38,7 @@ protected:
         switch (phase) {
         case Waiting:
             setCatcherLocked("cr_click_counter", false);
-            return runAfter(5, [this] { if (isIn(Waiting)) setupState(Aligning); }, counterTag);
+            return runAfter(5, [this] { if (isIn(Waiting)) setupState(getGameSession().isTouchLocked() ? Waiting : Aligning); }, counterTag);
         case Suspended: return;
         case Aligning:
             onHelpDue();
@@ -56,7 +58,13 @@ protected:
         return true;
     }
 
-    Phase getFreePhase() { return getGameSession().isSessionPaused() || getDialogElementsContainer().isDialogActive() ? Suspended : Waiting; }
+    // For its beginning: what has begun before it was heard by nobody.
+    Phase getFreePhase() {
+        if (getGameSession().isSessionPaused()) distractions_.insert("PAUSE");
+        if (getDialogElementsContainer().isDialogActive()) distractions_.insert("DIALOG");
+        if (getMainGui().isBBTRunning()) distractions_.insert("BBT");
+        return distractions_.empty() ? Waiting : Suspended;
+    }
 
     void restartWaiting() {
         if (!isIn(Waiting)) return;
@@ -64,12 +72,15 @@ protected:
         setupState(Waiting);
     }
 
-    void suspend() {
+    // Who reads, listens or looks at something else doesn't hesitate.
+    void suspend(const char* distraction) {
+        distractions_.insert(distraction);
         if (isIn(Waiting)) setupState(Suspended);
     }
 
-    void goOn() {
-        if (isIn(Suspended)) setupState(Waiting);
+    void goOn(const char* distraction) {
+        distractions_.erase(distraction);
+        if (isIn(Suspended) && distractions_.empty()) setupState(Waiting);
     }
 
     void onSessionParallaxerAlignFinish() override {
@@ -82,17 +93,15 @@ protected:
     }
 
     void onQVStoryLineBBTTriggered() override { restartWaiting(); }
-    void onBBTStarted(const std::string&) override { suspend(); } // who reads doesn't hesitate
-    void onBBTFinished(const std::string&) override {
-        if (getFreePhase() == Waiting) startOver();
-    }
-    void onSessionPaused() override { suspend(); }
-    void onSessionResumed() override { goOn(); }
-    void onDialogStart() override { suspend(); }
-    void onDialogFinish() override { startOver(); }
+    void onBBTStarted(const std::string&) override { suspend("BBT"); }
+    void onBBTFinished(const std::string&) override { startOver("BBT"); }
+    void onSessionPaused() override { suspend("PAUSE"); }
+    void onSessionResumed() override { goOn("PAUSE"); }
+    void onDialogStart() override { suspend("DIALOG"); }
+    void onDialogFinish() override { startOver("DIALOG"); }
 
-    void startOver() {
-        goOn();
+    void startOver(const char* distraction) {
+        goOn(distraction);
         restartWaiting();
     }
 
@@ -103,6 +112,7 @@ private:
 
     Phase phase_ = Waiting;
     int missClicks_ = 0;
+    std::set<std::string> distractions_;
 };
 
 // To the shelf in the foyer.
@@ -131,11 +141,11 @@ class FoyerTutorial : public EntranceTutorial, public MSGTouchesLockProvider {
     }
 
     void onLockTeleportClicked(const std::string&) override { restartWaiting(); }
-    void onPhoneGuiStartOpen() override { suspend(); }
-    void onCUOpened(const std::string&) override { suspend(); }
-    void onPhoneGuiFinishClose() override { startOver(); }
-    void onCUClosed(const std::string&) override { startOver(); }
-    void onSessionResumed() override { startOver(); }
+    void onPhoneGuiStartOpen() override { suspend("PHONE"); }
+    void onCUOpened(const std::string&) override { suspend("CLOSEUP"); }
+    void onPhoneGuiFinishClose() override { startOver("PHONE"); }
+    void onCUClosed(const std::string&) override { startOver("CLOSEUP"); }
+    void onSessionResumed() override { startOver("PAUSE"); }
 };
 
 // To the luggage in the seaplane, which has to be opened first.
@@ -155,7 +165,7 @@ class SeaplaneTutorial : public EntranceTutorial {
 
     void onSessionAttentionPointerEnded() override {
         pointerEnded_ = true;
-        if (!lesson_ && getInt("STATE", -1) == box.firstState) setupState(box, Waiting);
+        if (!lesson_ && getInt("STATE", -1) == box.firstState) setupState(box, getFreePhase());
     }
 
     void onCatcherClickUp(const std::string& catcher) override {

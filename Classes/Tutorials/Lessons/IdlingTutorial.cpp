@@ -6,12 +6,13 @@ void IdlingTutorial::startIdleTimer() {
     idleTimer_.start(getID(), 0.1f);
     if (getGameSession().isSessionPaused()) addTimerLock("PAUSE");
     if (getDialogElementsContainer().isDialogActive()) addTimerLock("DIALOG");
+    if (getMainGui().isBBTRunning()) addTimerLock("BBT");
     idleTimer_.setPaused(!timerLocks_.empty());
 }
 
-// It mustn't step in while the tutorial fades out.
+// It mustn't step in while the tutorial fades out. And who can't act, as without a connection, doesn't hesitate.
 void IdlingTutorial::onTimerTick(float, SimpleTimer*) {
-    if (isEnding()) resetIdleTimer();
+    if (isEnding() || getGameSession().isTouchLocked()) resetIdleTimer();
 }
 
 void IdlingTutorial::addTimerLock(const std::string& reason) {
