@@ -69,9 +69,13 @@ void AudioManager::pauseAmbient() {
     dropActions([&](const AudioAction& action) { return action.isTargetSoundAmbient() && action.getAmbientID() == currentAmbientId_; });
 }
 
+// One that plays is the next room's: it has begun under the title card.
 void AudioManager::resumeAmbient() {
+    sSoundInfo* info = currentAmbient();
+    if (!info || isPlayer(*info)) return;
     dropFadesOfAmbient();
-    if (sSoundInfo* info = currentAmbient()) playSound(*info, false);
+    playSound(*info, false);
+    applyAmbientVolumeMultiplier();
 }
 
 void AudioManager::setAmbientVolume(int volume) {

@@ -58,7 +58,7 @@ void QuestsVisualisationOrderController::onNodeExtActionTrackCompleted(engine::N
 void QuestsVisualisationOrderController::onQuestsBtnClicked() {
     if (isAutoUpdateActive()) return;
     if (manualState_ != eTVManuallyState::Closed) return closeTasksVisualisatorManually();
-    if (forming_.previous.questID.empty()) return; // an empty panel would only puzzle
+    if (getActualQuestsContentFromManager().questID.empty()) return; // an empty panel would only puzzle
     MetricEventsManager::getInstance().reportEvent(eMetricType::TASK_OPEN);
     openTasksVisualisatorManually();
     listeners_.each([](Listener& listener) { listener.onQuestsBtnPressed(); });
@@ -69,7 +69,7 @@ void QuestsVisualisationOrderController::openTasksVisualisatorManually() {
     setQuestsBtnState(BTN_OPENING);
     setTouchReceiver(true);
     manualState_ = eTVManuallyState::Opening;
-    const sQuestsContent& content = forming_.previous;
+    const sQuestsContent content = getActualQuestsContentFromManager(); // in a close-up, the change itself is still to be shown
     setupPanel(getQuestNameText(content.questID), getObjectiveTexts(content.questID, content.objectives));
     panel_->openPanelManually();
 }

@@ -237,6 +237,25 @@ TEST_F(AudioManagerTest, theLastFadeHasTheLastWord) {
     }
 }
 
+TEST_F(AudioManagerTest, anAmbientComesBackAsLoudAsItWasAndLeavesTheNextRoomsAlone) {
+    AudioProvider provider(&*audio);
+    audio->setGlobalSoundVolume(50, 50);
+    provider.playAmbient("RAIN");
+    provider.setAmbientVolume(100);
+    EXPECT_EQ(heard(), 8);
+    provider.pauseAmbient();
+    EXPECT_EQ(heard(), 0);
+    provider.resumeAmbient();
+    EXPECT_EQ(heard(), 8);
+
+    provider.setAmbientVolume(0);
+    provider.runAmbientAction(FadeSoundTo::create(1, 100, FadeSoundTo::LINEAR).get());
+    EXPECT_EQ(heardAfter(0.5), 4);
+    provider.resumeAmbient();
+    EXPECT_EQ(heard(), 4);
+    EXPECT_EQ(heardAfter(0.6), 8);
+}
+
 TEST_F(AudioManagerTest, anAmbientThatFadesOutLeavesTheNextAlone) {
     AudioProvider provider(&*audio);
     provider.playAmbient("WIND");

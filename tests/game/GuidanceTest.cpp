@@ -108,6 +108,9 @@ TEST_F(Guidance, theStoryWaitsForThePanelWhichWaitsForTheCloseUp) {
 
     ASSERT_TRUE(play("wait 4\ntap cr_cu_trunk\ntap cr_crowbar\nwait"));
     EXPECT_THAT(panelTexts(), IsEmpty());
+    ASSERT_TRUE(play("tap btn_quests\nwait 1"));
+    EXPECT_THAT(panelTexts(), ElementsAre("The safe in the cabin", "Open the safe", "Keep an eye on the tide")) << "who asks is told at once";
+    ASSERT_TRUE(play("hold btn_quests 0.5\nwait 1"));
     player().pressBackKey();
     pass(3);
     EXPECT_THAT(panelTexts(), ElementsAre("The safe in the cabin", "Keep an eye on the tide", "Open the safe"));

@@ -9,6 +9,7 @@
 #include "Classes/Phone/PhoneViews.h"
 #include "Classes/Phone/PhotoStorage.h"
 #include "Classes/Sessions/Scripts/SessionLogic.h"
+#include "Classes/Story/StoryLine.h"
 
 using testing::ElementsAre;
 
@@ -77,6 +78,12 @@ TEST_F(Phone, photosAreFocusedTakenAndFoundInTheJournal) {
     picture("phone_days");
     ASSERT_TRUE(play("back"));
     EXPECT_FALSE(gui().isPhoneOpen());
+}
+
+TEST_F(Phone, aJournalThatHasMissedANoteFindsItAsItOpens) {
+    ASSERT_TRUE(begin());
+    StoryLine::getInstance().addStoryPoint("TEST_DAWN"); // it was made in a memory, where that didn't count
+    EXPECT_TRUE(play("tap btn_phone\nexpect sight TEST_MORNING"));
 }
 
 TEST_F(Phone, aBlockGoesOnAfterARestartFromTheLastReply) {

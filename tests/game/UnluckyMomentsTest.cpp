@@ -463,6 +463,17 @@ TEST_F(UnluckyMomentsTest, aPuzzleIsAsItWasWhenTheWindowWasClosed) {
     EXPECT_NE(puzzle<MGMazePuzzle>().getNode("lock_1")->getRotation(), 0);
 }
 
+TEST_F(UnluckyMomentsTest, aProgramThatWasResetIsStillSoAfterARestart) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        TutorialsSystem::getInstance().setTutorialsEnabled(false);
+        ASSERT_TRUE(open("MG_USB_HACK"));
+        ASSERT_TRUE(play("solve 2\nwait\ntap cr_reset\nwait"));
+    });
+    ASSERT_TRUE(start("MG_USB_HACK"));
+    EXPECT_TRUE(puzzle<MGUSBHack>().getCurLevelInfo()->commandPanel.isExecPanelInDefState());
+}
+
 TEST_F(UnluckyMomentsTest, theMazesBallStaysInTheDiscHoweverFastThatTurns) {
     ASSERT_TRUE(start());
     TutorialsSystem::getInstance().setTutorialsEnabled(false);

@@ -89,7 +89,10 @@ public:
     // Around the rebuilding of a scene's collectibles.
     void onReinitingCollectiblesStart() { reiniting_ = true; }
     void onReinitingCollectiblesFinish();
-    void setQuestsVisualisationOrderController(QuestsVisualisationOrderController* controller) { questsController_ = controller; }
+    void setQuestsVisualisationOrderController(QuestsVisualisationOrderController* controller) {
+        questsController_ = controller;
+        reiniting_ = false; // the curtain has gone with the former HUD
+    }
     QuestsVisualisationOrderController* getQuestsVisualisationOrderController() const { return questsController_; }
 
 private:

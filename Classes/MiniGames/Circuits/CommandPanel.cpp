@@ -165,7 +165,7 @@ void CommandPanel::onTouchEnded() {
         tile.setLocalZ(restZOrder);
         tile.setPosition(target.homePos);
         soundController_->playSound("MG_USB_HACK_CELL_SWICH");
-        if (!isExecPanelInDefState()) listener_->onCmdPanelStateChanged();
+        listener_->onCmdPanelStateChanged();
     }
     returnCmdToItsPos(*source);
 }

@@ -92,11 +92,13 @@ void MGUSBHack::onResetBtnPressed() {
     lockTouches();
     unlockTouches(0.3f);
     panel().resetCommands();
+    saveMGState();
     playSound("MG_USB_HACK_REWIND");
 }
 
 void MGUSBHack::onCmdPanelStateChanged() {
     saveMGState();
+    if (panel().isExecPanelInDefState()) return;
     switchResetBtnState(true);
     swapCounts[levelIndex()].set(swapCounts[levelIndex()] + 1);
 }

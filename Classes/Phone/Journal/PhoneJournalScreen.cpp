@@ -63,9 +63,7 @@ void PhoneJournalScreen::onSetupCompleted() {
     };
     Stage::get().events().add(touches_, -2);
 
-    for (const auto& [number, day] : allDays())
-        for (const sJournalNoteInfo& note : day.notes)
-            if (isConditionReached(note.startStoryPoint)) addNewNoteInfo(note, day);
+    addDueNotes();
     StoryLine::getInstance().addStoryLineListener(this);
 }
 
@@ -77,6 +75,7 @@ void PhoneJournalScreen::setPhoneGui(IPhoneGui* phone) {
 }
 
 void PhoneJournalScreen::openScreenWithParams(const BValue&) {
+    addDueNotes(); // a journal that was made in a memory lacks some
     if (std::exchange(mustReopen_, false)) turnOnDay(currentDay_);
 }
 
@@ -98,11 +97,25 @@ bool PhoneJournalScreen::isExistUnreadNotifications() const {
 
 // --- Notes appear, one for each story point
 
+bool PhoneJournalScreen::hasNote(uint32_t day, const sJournalNoteInfo& note) const {
+    const auto opened = days_.find(day);
+    return opened != days_.end() && std::ranges::count(opened->second.notes, &note);
+}
+
+// In the order of their records, as after any start.
+void PhoneJournalScreen::addDueNotes() {
+    for (const auto& [number, day] : allDays())
+        for (const sJournalNoteInfo& note : day.notes) {
+            if (hasNote(number, note) || !isConditionReached(note.startStoryPoint)) continue;
+            addNewNoteInfo(note, day);
+            std::ranges::sort(days_[number].notes);
+        }
+}
+
 void PhoneJournalScreen::onStoryPointReached(const std::string& point) {
     for (auto day = allDays().lower_bound(currentDay_); day != allDays().end(); ++day) {
-        const auto opened = days_.find(day->first);
         for (const sJournalNoteInfo& note : day->second.notes) {
-            if (opened != days_.end() && std::ranges::count(opened->second.notes, &note)) continue;
+            if (hasNote(day->first, note)) continue;
             const std::string& condition = note.startStoryPoint;
             const bool isDue = day->first == currentDay_ ? condition.find(point) != std::string::npos && isConditionReached(condition) : condition == point;
             if (isDue) return addNewNoteInfo(note, day->second);
@@ -168,7 +181,7 @@ void PhoneJournalScreen::updateBadges(const OpenedDay& day) {
 void PhoneJournalScreen::newDayStarted(const sJournalDayInfo& info) {
     OpenedDay& day = days_[info.dayNumber];
     day.info = &info;
-    currentDay_ = info.dayNumber;
+    currentDay_ = days_.rbegin()->first;
     PlayerProfile::getInstance().setIntToTag(saveTag, "CURRENT_DAY", static_cast<int>(currentDay_));
 
     day.tab = tabRow_ ? templates_.create<Layout>("btn_day", tabRow_).get() : nullptr;

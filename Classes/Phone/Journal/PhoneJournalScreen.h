@@ -59,6 +59,8 @@ private:
 
     // --- Notes appear, and are read
     void onStoryPointReached(const std::string& point) override;
+    bool hasNote(uint32_t day, const sJournalNoteInfo& note) const;
+    void addDueNotes();
     void addNewNoteInfo(const sJournalNoteInfo& note, const sJournalDayInfo& day);
     static std::string getKeyForNote(uint32_t day, const std::string& noteID) { return "D" + std::to_string(day) + "_" + noteID; }
     OpenedDay* displayedDay();
