@@ -152,10 +152,14 @@ void BlackBarNode::initTouchEventListener() {
 }
 
 void BlackBarNode::onTapped() {
-    if (isVisible() && fader().getActionByTag(Holding)) skip();
+    if (!isVisible() || !fader().getActionByTag(Holding)) return;
+    tappedAt_ = engine::Stage::get().time();
+    skip();
 }
 
 float BlackBarNode::runFromBegin(bool reportStoryPoints) {
+    // The board below may answer the very tap that has ended a remark with the same remark.
+    if (!reportStoryPoints && tappedAt_ == engine::Stage::get().time()) return timings().fadeOut;
     const RefPtr<Node> alive(this);
     fader().stopAllActionsByTag(Leaving);
     fader().setOpacity(255);

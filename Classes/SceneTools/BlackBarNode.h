@@ -53,5 +53,6 @@ private:
     std::string textID_;
     eSceneType sceneType_ = ST_LOCATION;
     float showTime_ = 0;
+    double tappedAt_ = -1;
     bool owesEndPoint_ = false, owesEndNotice_ = false;
 };

@@ -40,6 +40,7 @@ namespace {
 std::string heard; // by the scripts
 
 template <class Logic> class Listening : public Logic {
+protected:
     void onCatcherClickUp(QVCatcherNode* catcher, engine::Touch*, engine::Event*) override { heard += catcher->getName() + " "; }
     void onDraggerSuccessDragNodeToDest(Node*) override { heard += "hit "; }
     void onDraggerFailDragNodeToDest(Node*) override { heard += "miss "; }
@@ -64,6 +65,10 @@ class Hold : public Listening<SessionLogic> {
         session->createAndSetupSessionFreezer();
         session->getSessionFreezer()->setTouchRegistrarEnabled(true);
         setCatcherEnabled("cr_middle", true);
+    }
+    void onCatcherClickUp(QVCatcherNode* catcher, engine::Touch* touch, engine::Event* event) override {
+        Listening::onCatcherClickUp(catcher, touch, event);
+        showIdleBBT("BB_TEST_LIGHTHOUSE");
     }
 };
 
@@ -326,7 +331,7 @@ TEST_F(Scenery, aTapEndsATextAndReachesTheBoardBelowAndWhereAllIsLockedAnyTapDoe
     for (int i = 0; i < 3; ++i) EXPECT_TRUE(isEndedBy(onText));
     EXPECT_FALSE(room().getSessionFreezer()->isFrozen()) << "these were no misses";
     thing("cr_middle").setPosition(room().convertToNodeSpace(onText));
-    EXPECT_TRUE(isEndedBy(onText));
+    EXPECT_TRUE(isEndedBy(onText)) << "though the board answers with the same text";
     EXPECT_EQ(heard, "cr_middle ");
     EXPECT_FALSE(isEndedBy(elsewhere)) << "play goes on while it is read";
 
