@@ -1,8 +1,10 @@
 #include "Classes/Director/GameApplication.h"
+#include "app/AlertLook.h"
 #include "app/LocalServer.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
+#include "engine/host/Alerts.h"
 #include "engine/host/JavaObject.h"
 #include "engine/host/Launcher.h"
 
@@ -31,6 +33,7 @@ int main(int argc, char** argv) {
         // The stand-in for the ad network tells that server of rewards.
         engine::java::call<std::string>("java/lang/System", "setProperty", "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;", "ads.reward.server",
                                         start.server->host + ":" + std::to_string(start.server->port));
+        engine::Alerts::get().setLook(alertLook);
         return std::make_unique<GameApplication>(start);
     };
     return engine::launch(argc, argv, createGame,

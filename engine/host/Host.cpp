@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/files/Files.h"
+#include "engine/host/Alerts.h"
 #include "engine/host/JavaMachine.h"
 #include "engine/host/Mixer.h"
 #include "engine/host/Window.h"
@@ -12,6 +13,7 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 
@@ -20,6 +22,9 @@ namespace engine {
 namespace {
 
 LaunchOptions options;
+
+// What comes after a frame that took long begins all the same where it should: a fade is over in a third of a second.
+constexpr double longestStep = 0.1;
 
 // Pictures are decoded one after another. Left to itself the C library takes fresh memory from the system for each, small
 // page by small page, and gives it back, which costs more than the decoding.
@@ -99,8 +104,9 @@ bool Host::frame(double seconds, bool draw) {
     if (window && !window->pump(application_.get())) return false;
     java::frame(seconds);
     Mixer::get().frame(seconds);
+    Alerts::get().frame();
     application_->onFrame(static_cast<float>(seconds));
-    stage_->advance(seconds);
+    stage_->advance(std::min(seconds, longestStep));
     if (draw) stage_->draw();
     releaseDeferred();
     return !stage_->hasEnded();

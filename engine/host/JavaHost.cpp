@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
+#include "engine/host/Alerts.h"
 #include "engine/host/JavaMachine.h"
 #include "engine/host/Platform.h"
 #include "engine/host/Window.h"
@@ -45,14 +46,14 @@ JNIEXPORT void JNICALL Java_corvel_desktop_Host_setClipboard(JNIEnv*, jclass, js
 JNIEXPORT jboolean JNICALL Java_corvel_desktop_Host_hasDisplay(JNIEnv*, jclass) { return !Window::isHeadless(); }
 
 JNIEXPORT jint JNICALL Java_corvel_desktop_Host_showMessage(JNIEnv* env, jclass, jstring title, jstring message, jobjectArray captions) {
-    std::vector<std::string> texts;
+    Alert alert{java::text(title), java::text(message), {}};
     for (jsize i = 0; i < env->GetArrayLength(captions); ++i)
-        texts.push_back(java::text(java::Local(static_cast<jstring>(env->GetObjectArrayElement(captions, i))).get()));
-    std::vector<SDL_MessageBoxButtonData> buttons;
-    for (const auto& text : texts) buttons.push_back({0, static_cast<int>(buttons.size()), text.c_str()});
+        alert.answers.push_back(java::text(java::Local(static_cast<jstring>(env->GetObjectArrayElement(captions, i))).get()));
+    if (const auto answer = Alerts::get().ask(alert)) return static_cast<jint>(*answer);
 
-    const std::string titleText = java::text(title), messageText = java::text(message);
-    const SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION, nullptr, titleText.c_str(), messageText.c_str(),
+    std::vector<SDL_MessageBoxButtonData> buttons;
+    for (const auto& text : alert.answers) buttons.push_back({0, static_cast<int>(buttons.size()), text.c_str()});
+    const SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION, nullptr, alert.title.c_str(), alert.message.c_str(),
                                  static_cast<int>(buttons.size()), buttons.data(), nullptr};
     // The box may be a process of its own, which must not outlive a game that is closed while it asks.
     static thread_local bool asking = false;

@@ -94,9 +94,15 @@ template <class Kind, class Call> void EventDispatcher::tell(Event& event, Call&
     }
 }
 
+void EventDispatcher::setSoleListener(SoleListener* listener) {
+    if (listener) cancelTouches();
+    soleListener_ = listener;
+}
+
 // --- Touches
 
 void EventDispatcher::touch(TouchPhase phase, long device, const Vec2& location) {
+    if (soleListener_) return soleListener_->onTouch(phase, device, location);
     const auto finger = std::find_if(fingers_.begin(), fingers_.end(), [&](const Finger& f) { return f.device == device; });
     const bool known = finger != fingers_.end();
     if (phase != TouchPhase::Began && !known) return;
@@ -258,6 +264,7 @@ void EventDispatcher::clearEventListenerTouchesMaster() {
 // --- The rest
 
 void EventDispatcher::dispatchKey(KeyCode key, bool pressed) {
+    if (soleListener_) return soleListener_->onKey(key, pressed);
     Event event;
     tell<KeyListener>(event, [&](KeyListener& listener) {
         const auto& callback = pressed ? listener.onPressed : listener.onReleased;
@@ -266,6 +273,7 @@ void EventDispatcher::dispatchKey(KeyCode key, bool pressed) {
 }
 
 void EventDispatcher::dispatchMouse(MouseEvent& event) {
+    if (soleListener_) return;
     tell<MouseListener>(event, [&](MouseListener& listener) {
         const auto& callback = event.kind == MouseEvent::Kind::Down ? listener.onDown
                                : event.kind == MouseEvent::Kind::Up ? listener.onUp

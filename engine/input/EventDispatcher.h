@@ -10,6 +10,14 @@ namespace engine {
 
 class Node;
 
+// Hears all touches and keys in place of everybody else.
+class SoleListener {
+public:
+    virtual ~SoleListener() = default;
+    virtual void onTouch(TouchPhase phase, long device, const Vec2& location) = 0;
+    virtual void onKey(KeyCode key, bool pressed) = 0;
+};
+
 // Tells listeners of touches, keys, the mouse and custom events: first those with a negative priority,
 // then those of nodes, the topmost first, then those with a positive priority.
 // Listeners of nodes hear only while their node runs and isn't paused; whether it is visible doesn't matter.
@@ -24,6 +32,8 @@ public:
     void removeAll(Node& node);
     void setEnabled(bool enabled) { enabled_ = enabled; }
     bool isEnabled() const { return enabled_; }
+    // Fingers that are down are taken off the screen first. Null lets the others hear again.
+    void setSoleListener(SoleListener* listener);
 
     // The window hands fingers in here, by its own numbers, at positions in design points.
     // Moves wait for the frame, so that all fingers that are down make one event.
@@ -64,6 +74,7 @@ private:
     unsigned sortedFor_ = 0;
     static inline unsigned branchMark_ = 0;
     bool enabled_ = true;
+    SoleListener* soleListener_ = nullptr;
 
     RefPtr<EventListenerTouchesMaster> master_;
     int activeTouch_ = -1; // ordinary listeners hear of this finger alone

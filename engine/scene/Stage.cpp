@@ -92,8 +92,12 @@ void Stage::advance(double seconds) {
 void Stage::draw() {
     renderer_->beginFrame();
     if (scene_) scene_->visit(*renderer_, {});
-    if (overlay_) overlay_->visit(*renderer_, {});
     renderer_->execute();
+    if (overlay_) {
+        // By itself, for a global z may lift anything in the scene above all that is drawn with it.
+        overlay_->visit(*renderer_, {});
+        renderer_->execute();
+    }
     renderer_->endFrame();
 }
 

@@ -1,9 +1,11 @@
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Data/ContentFiles.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
+#include "app/AlertLook.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/files/Files.h"
+#include "engine/host/Alerts.h"
 #include "tests/Classes/ContentCheck.h"
 #include "tests/game/GameTest.h"
 #include "tools/game-server/Json.h"
@@ -35,6 +37,8 @@ TEST_F(ContentTest, theGamesContentRefersToNothingThatIsMissing) {
     }
     check.checkRecords();
     for (const std::string& complaint : check.complaints()) ADD_FAILURE() << complaint;
+
+    EXPECT_TRUE(engine::Alerts::get().setLook(alertLook)) << "the system's alerts would be grey boxes";
 
     const std::string find = sHiddenObjInfo().pickupSoundID;
     EXPECT_NE(AudioManager::getInstance()->getMemHoPickUpSound(find), find) << "what is found in the memories makes no sound";
