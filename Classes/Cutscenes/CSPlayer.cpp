@@ -49,12 +49,6 @@ RefPtr<Node> blackBackground() {
     return background;
 }
 
-// Those that have a colour of their own would pass that on as well.
-void letTintThrough(Node& node) {
-    if (node.getColor() == engine::Color3()) node.setCascadeColor(true);
-    for (const auto& child : node.getChildren()) letTintThrough(*child);
-}
-
 } // namespace
 
 CSPlayer::CSPlayer() : AudioProvider(AudioManager::getInstance()) {
@@ -173,7 +167,6 @@ void CSPlayer::runPageHideAnimation() {
         activeButton_->runAction(engine::fadeOut(fadeTime));
     }
     if (!page_.node) return runPlayerHideAnimation();
-    letTintThrough(*page_.node);
     page_.node->runAction(engine::sequence(engine::tintTo(fadeTime, {0, 0, 0}), engine::hide(), engine::call([this] { runPlayerHideAnimation(); })));
 }
 
