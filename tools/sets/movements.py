@@ -6,7 +6,7 @@ import emoji
 import skeletons
 from sets.backdrops import PIECES, piece
 
-POSES = [0, 0, -16, 16, -32, 32, -8, 8, -24, 24]  # how a prop leans in its first rest, its second, ...
+POSES = [0, 0, -5, 5, -10, 10, -3, 3, -8, 8]  # how a prop leans in its first rest, its second, ...; little, as it stands upright when it begins to move
 HINGED, AJAR = ("🚪", "🪟", "wardrobe", "leaf", "bare_door"), 0.4  # instead of leaning, these are narrower when they have been opened, unless another picture shows that
 LARGE = 450  # and these hardly sway
 AIR = ("💨", "🫧")  # these have dispersed when their movement ends
