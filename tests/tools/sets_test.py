@@ -52,6 +52,9 @@ class Sets(unittest.TestCase):
                  ("backdrop SHED yard:ffffff flags:ffffff pool\nplace SHED\n    character CHAR_KAT at=0.5,0.5", "shed.set:4: SHED_DEFAULT has CHAR_KAT on water"),
                  ("ambient SEA tap", "shed.set:2: tap ends"),
                  ("ambient SEA birds\nplace SHED\n    sounds SHED GULL:birds", "shed.set:4: GULL would silence the ambient"),
+                 ("backdrop SHED yard:ffffff flags:ffffff -\nplace SHED\n    character CHAR_KAT at=0.5,0.56", "shed.set:4: SHED_DEFAULT has CHAR_KAT standing on the wall"),
+                 ("backdrop SHED yard:ffffff flags:ffffff barrels -\nplace SHED\n    prop oar at=0.25,0.4\n    prop net hangs at=0.8,0.5\n    prop boat at=0.75,0.5", "shed.set:6: SHED_DEFAULT has boat in mid-air"),
+                 ("place SHED\n    toy anim_oars OARS_ACTION 🛶\nitem OARS 🛶", "shed.set:3: this toy looks like the item OARS"),
                  ("dialog DLG_X\n    KAT: Hm. | " + "Well, " * 30, "shed.set:3: these 179 letters run out of their box"),
                  ("backdrop SHED metal:46505c flags:343a44 -\nplace SHED\n    close-up cu_door\n        Title code  text=CODE color=60,44,30", "shed.set:5: code can't be read"),
                  ("place LOFT\nplace SHED\n    character CHAR_KAT at=0.5,0.6\nway SHED LOFT", "shed.set:4: SHED_DEFAULT has the head of CHAR_KAT behind"),
@@ -77,6 +80,11 @@ class Sets(unittest.TestCase):
         self.assertEqual(len(boxes), 26)
         for a, b in itertools.combinations(boxes, 2):
             self.assertTrue(any(abs(a[at] - b[at]) >= (a[side] + b[side]) * 0.45 for at, side in (("pos_x", "cs_width"), ("pos_y", "cs_height"))), (a, b))
+
+    def test_furniture_stays_behind_what_stands_before_it(self):
+        sources = build("backdrop SHED paper:ffffff planks:ffffff - - - bed dresser - -\nplace SHED\n    prop mirror picture=dresser")
+        nodes = json.loads(sources["data/views/shed_default.json"])["children"]["nodes"]
+        self.assertLess(*(nodes[name]["params"]["Node"]["layer"] for name in ("mirror", "bed_before_mirror")))
 
     def test_the_ways_of_a_dialog_meet_again(self):
         sources = build("dialog DLG_X\n    KAT: Well?\n    ? Yes. -> YES\n        KAT: Good.\n    ? No. -> NO\n    KAT: Bye.")

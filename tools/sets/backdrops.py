@@ -1,15 +1,20 @@
 """Paints backdrops from a line each: what is behind, what is underfoot, and the scenery between, from left to right."""
 import dataclasses
+import functools
 import pathlib
 import random
+import tempfile
 
 import emoji
+import packs
 from reading import Named
+from remembering import remembers
 from sets.drawing import BRASS, DARK, LEAF, STEEL, STONE, SVG, WOOD, box, edged, line, oval, path, shade
 from sets.grammar import MARGIN, word
 from sets.objects import OBJECTS
 
 WIDTH, HEIGHT, GROUND = 1800, 768, 520
+HORIZON = 1 - GROUND / HEIGHT  # where the floor ends, from below
 # A part of it, behind a close-up, and on that a board, on which things lie and can be read.
 NEAR = 900, 590
 BLURRED = ('<filter id="blur" x="0" y="0" width="1" height="1"><feGaussianBlur stdDeviation="5"/></filter><g filter="url(#blur)">{}</g>'
@@ -192,14 +197,48 @@ PIECES = Named("picture", {"aquarium": (-216, -426, 432, 342), "bed": (-218, -10
 WATER = {"pool": (430, 8, 60), "lake": (430, 6, 70), "sea": (WIDTH / 2, -GROUND, 0)}
 
 
+# Each piece of scenery is measured in a cell of this size, at a tenth of its own, where it stands at MEASURED_AT.
+MEASURED, MEASURED_AT, TENTH = (92, 80), (46, 54), 10
+
+
+@remembers
+def measured(drawings):
+    """What each covers around the point where it stands: its left, upper, right and lower edge."""
+    wide, tall = MEASURED
+    cells = "".join(f'<svg y="{i * tall}" width="{wide}" height="{tall}"><g transform="translate({MEASURED_AT[0]} {MEASURED_AT[1]}) scale({1 / TENTH})">{drawing}</g></svg>'
+                    for i, drawing in enumerate(drawings))
+    with tempfile.NamedTemporaryFile(suffix=".svg") as file:
+        pathlib.Path(file.name).write_text(SVG.format(wide, tall * len(drawings), f"0 0 {wide} {tall * len(drawings)}", cells))
+        pixels = packs.load(pathlib.Path(file.name)).pixels
+    boxes = []
+    for i in range(len(drawings)):
+        seen = [(n % wide, n // wide) for n, pixel in enumerate(pixels[i * wide * tall:(i + 1) * wide * tall]) if pixel >> 24 > 128]
+        columns, rows = zip(*seen) if seen else ((MEASURED_AT[0],), (MEASURED_AT[1],))
+        boxes.append(tuple((edge - origin) * TENTH for edge, origin in zip((min(columns), min(rows), max(columns) + 1, max(rows) + 1), MEASURED_AT * 2)))
+    return boxes
+
+
+@functools.cache
+def extents():
+    return dict(zip(SCENERY, measured(tuple(draw(random.Random(name)) for name, draw in SCENERY.items()))))
+
+
 @dataclasses.dataclass
 class Backdrop:
     """What a room must know of what is painted behind it."""
     ways: dict[str, float] = dataclasses.field(default_factory=dict)  # how far along they are
     furniture: dict[str, float] = dataclasses.field(default_factory=dict)
+    scenery: list[tuple[str, tuple[float, ...]]] = dataclasses.field(default_factory=list)  # each with its left, lower, right and upper edge
     water: list[tuple[float, float, float, float]] = dataclasses.field(default_factory=list)  # middle, half its width, lower and upper edge
     indoors: bool = False
     gets_wet: bool = False  # when it rains
+
+    def in_front_of(self, piece):
+        """The pieces that are painted over it."""
+        names = [name for name, _ in self.scenery]
+        at = names.index(piece)
+        left, low, right, high = self.scenery[at][1]
+        return [name for name, its in self.scenery[at + 1:] if name in PIECES and its[0] < right and left < its[2] and its[1] < high and low < its[3]]
 
 
 def piece(story, name, icon=False):
@@ -226,15 +265,17 @@ def shown(story, picture):
 
 
 def furnish(stage, entry, name):
-    """Without at= and size=, a piece lies on the painted one, where the room has that."""
+    """Without at= and size=, a piece lies on the painted one, where the room has that. Answers what stands in front of it there."""
     top, width, height = PIECES[name][1:]
     if stage.root is not stage or "size" in entry.options:
-        return
+        return []
     entry.options["size"] = f"{2 * width},{2 * height}"
-    painted = name.removeprefix("open_")
-    if painted in stage.backdrop.furniture:
-        entry.options |= {"at": f"{stage.backdrop.furniture[painted]:.4f},{1 - (GROUND + top + height / 2) / HEIGHT:.4f}",
-                          "color": ",".join(str(round(part * 0.8)) for part in stage.setting[1]), **entry.options}
+    painted, elsewhere = name.removeprefix("open_"), "at" in entry.options
+    if painted not in stage.backdrop.furniture:
+        return []
+    entry.options |= {"at": f"{stage.backdrop.furniture[painted]:.4f},{1 - (GROUND + top + height / 2) / HEIGHT:.4f}",
+                      "color": ",".join(str(round(part * 0.8)) for part in stage.setting[1]), **entry.options}
+    return [] if elsewhere else stage.backdrop.in_front_of(painted)
 
 
 @word("backdrop", MARGIN)
@@ -244,18 +285,22 @@ def backdrop(story, entry):
     scenery = [part.partition(":") for part in scenery]
     (wall, wall_colour), (floor, floor_colour) = (part.replace(":", ":#").split(":") for part in (behind, below))
     along = [((i + 0.5) / len(scenery), name, leads_to) for i, (name, _, leads_to) in enumerate(scenery)]
+    chance = random.Random(scene)
+    drawn = [f'<g transform="translate({WIDTH * middle:.0f} {GROUND})">{SCENERY[name](chance)}</g>' for middle, name, _ in along]
+    # The ways out are behind all else, and what reaches further down the floor is nearer.
+    order = sorted(range(len(along)), key=lambda i: (not along[i][2], extents()[along[i][1]][3]))
     story.backdrops[scene] = Backdrop(
         ways={leads_to: middle for middle, _, leads_to in along if leads_to}, furniture={name: middle for middle, name, _ in along if name in PIECES},
         water=[(middle, width / WIDTH, (HEIGHT - GROUND - end) / HEIGHT, (HEIGHT - GROUND - begin) / HEIGHT)
                for middle, name, _ in [(0.5, wall, ""), *along] if name in WATER for width, begin, end in [WATER[name]]],
+        scenery=[("sea", (0, HORIZON, 1, 0.55))] * (wall == "sea") + [
+                 (name, (middle + left / WIDTH, (HEIGHT - GROUND - low) / HEIGHT, middle + right / WIDTH, (HEIGHT - GROUND - high) / HEIGHT))
+                 for middle, name, _ in (along[i] for i in order) for left, high, right, low in [extents()[name]]],
         indoors=wall not in OPEN_AIR, gets_wet=wall in OPEN_AIR and wall not in ("glass", "water") and "bed" not in entry.names)
-    chance = random.Random(scene)
-    drawn = [f'<g transform="translate({WIDTH * (i + 0.5) / len(scenery):.0f} {GROUND})">{SCENERY[name](chance)}</g>' for i, (name, *_) in enumerate(scenery)]
-    things = "".join(thing for _, thing in sorted(zip(scenery, drawn), key=lambda pair: not pair[0][2]))  # the ways out are behind all else
     picture = ('<radialGradient id="glow"><stop stop-color="#ffe9b0" stop-opacity=".6"/><stop offset="1" stop-color="#ffe9b0" stop-opacity="0"/></radialGradient>'
                '<radialGradient id="dusk" r=".75"><stop offset=".3" stop-color="#0c1420" stop-opacity=".14"/><stop offset="1" stop-color="#0c1420" stop-opacity=".45"/></radialGradient>'
                + WALLS[wall](wall_colour, chance) + box(0, GROUND, WIDTH, HEIGHT - GROUND, floor_colour) + FLOORS[floor](floor_colour, chance)
-               + box(0, GROUND, WIDTH, 10, "#000", 0, 'opacity=".15"') + things + box(0, 0, WIDTH, HEIGHT, "url(#dusk)"))
+               + box(0, GROUND, WIDTH, 10, "#000", 0, 'opacity=".15"') + "".join(drawn[i] for i in order) + box(0, 0, WIDTH, HEIGHT, "url(#dusk)"))
     for when, painting in [("", picture), ("_night", picture.replace(PANE, DARK_PANE))][:1 + (PANE in picture)]:
         story.write(f"stage/backdrop_{scene.lower()}{when}.svg", SVG.format(WIDTH, HEIGHT, f"0 0 {WIDTH} {HEIGHT}", painting))
         story.write(f"stage/near_{scene.lower()}{when}.svg", SVG.format(*NEAR, "560 120 680 446", BLURRED.format(painting)))

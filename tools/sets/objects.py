@@ -42,7 +42,10 @@ SHEATH = path("M10-42L42-10Q10 44-50 56Q-60 60-56 50Q-44-10 10-42z", LEATHER) + 
 
 OBJECTS = {
     "air_tanks": "".join(box(x, -40, 40, 100, "#e8b84a", 18) + box(x, 6, 40, 12, DARK) + box(x + 12, -54, 16, 16, STEEL, 3) for x in (-44, 4)) + line("M-24-54H24", STEEL, 7) + line("M0-54Q60-64 58-10", INK, 6),
+    "antique_box": path("M-60-10L-48-54H48L60-10z", "#463830", edged("#1c1410", 5)) + "".join(box(x, y, 17, 15, colour, 2) for x, y, colour in ((-32, -48, "#8a7a5c"), (-10, -48, "#6a5c48"), (12, -48, "#8a7a5c"), (-34, -30, "#6a5c48"), (14, -30, "#8a7a5c")))
+                   + box(-62, -10, 124, 66, "#2e2420", 5, edged("#1c1410", 5)) + line("M-44-8V52M44-8V52", "#6a5a3c", 7) + box(-11, -4, 22, 24, "#8a7448", 3),
     "bare_door": box(-46, -62, 92, 126, WOOD, 3, edged(shade(WOOD, 0.6), 6)) + "".join(box(-32, y, 64, tall, shade(WOOD, 1.25), 3) for y, tall in ((-50, 48), (10, 42))) + oval(34, 4, 4, 4, DARK),
+    "binoculars": "".join(box(x, -34, 46, 78, INK, 12) + box(x + 8, -52, 30, 24, shade(STEEL, 0.8), 6) + oval(x + 23, 42, 21, 12, "#6fd0a0", edged(STEEL, 5)) for x in (-54, 8)) + box(-14, -20, 28, 30, STEEL, 4) + oval(0, -4, 7, 7, BRASS),
     "black_stick": memory_stick("#4a5260"),
     "blue_key": memory_stick("#3a80d0", oval(-26, 0, 9, 9, "none", edged("#ffe08a", 6)) + line("M-16 0H12M10 0V10M1 0V8", "#ffe08a", 6)),
     "boards": turned(-8, f'<g transform="translate(0 -36)">{board()}</g>') + turned(5, board("#7a5238")) + turned(-4, f'<g transform="translate(0 38)">{board()}</g>'),
@@ -59,12 +62,14 @@ OBJECTS = {
     "crowbar": line("M-46 52L34-38Q46-54 58-42", RED, 14) + line("M-50 50l-10 10M58-42l4 12", shade(RED, 0.7), 10),
     "cup": path("M34-22Q66-24 58 4Q52 24 26 24", "none", edged("#dcd8cc", 9)) + path("M-42-30H40Q40 40 12 46H-14Q-42 40-42-30z", "#f4f1ea", edged("#a8a49a", 4)) + oval(-1, -30, 41, 9, "#c8c2b4") + path("M-60 48H58Q40 62-1 62T-60 48z", "#dcd8cc"),
     "cut_cable": cabling(lambda y: f"M-54 {y}Q-30 {y - 14}-12 {y + 4}M54 {y + 10}Q34 {y + 22} 14 {y}"),
+    "diggings": "".join(oval(x, y - 9, 27, 10, "#7a5c40") + oval(x, y, 24, 11, "#20160f") for x, y in ((-40, 30), (0, 48), (40, 28))) + line("M26-56L38 2", shade(WOOD, 1.5), 7) + line("M16-54L36-58", shade(WOOD, 1.3), 7) + path("M28 0L48-4L50 24L38 30L32 26z", STEEL),
     "dinghy": path("M-66-22Q0 0 66-22Q58 40 30 46H-34Q-58 40-66-22z", "#c06a3c", edged("#7a3e22", 5)) + path("M-58-18Q0 4 58-18Q0-34-58-18z", "#5a3420") + line("M-46-14H46", "#d8b080", 9) + line("M-58 12Q0 28 58 12", "#e8d8c0", 5),
     "door_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18H48", shade(BRASS, 0.8), 18) + oval(-16, 24, 6, 6, DARK) + line("M-16 26v12", DARK, 6),
     "drape": path("M-56 62Q-58-10-40-34Q-20-62 0-62Q20-62 40-34Q58-10 56 62Q42 50 28 60Q14 50 0 60Q-14 50-28 60Q-42 50-56 62z", CLOTH) + line("M-30-26Q-42 10-34 48M0-50V46M30-26Q42 10 34 48", shade(CLOTH, 0.75), 5),
     "drape_up": path("M-50-36Q-40-62 0-62Q40-62 50-36Q54-18 30-22Q0-10-30-22Q-54-18-50-36z", CLOTH) + line("M-34-40Q0-30 34-40", shade(CLOTH, 0.75), 5),
     "emblem": TRIANGLE + f'<g transform="translate(0 21) scale(.5)">{EYE}</g>',
     "empty_ring": oval(0, 14, 38, 38, "none", edged(shade(BRASS, 0.75), 14)) + oval(0, 14, 38, 38, "none", edged(BRASS, 8)) + path("M-18-26L-24-48L-10-38M18-26L24-48L10-38M-12-28H12", "none", edged(BRASS, 7)),
+    "folded_canvas": folded(CLOTH),
     "folded_red": folded("#b83a3a"),
     "folded_yellow": folded("#e0b84a"),
     "folding_screen": "".join(path(f"M{x}-{58 - dip}L{x + 42}-{46 + dip}V{58 - dip}L{x} {46 + dip}z", "#e8dcc0", edged(WOOD, 6)) for x, dip in ((-63, 0), (-21, 12), (21, 0))),
@@ -74,6 +79,8 @@ OBJECTS = {
     "green_drink": tumbler(path("M-35-30H35L27 55H-27z", "#7ac850") + "".join(oval(x, y, 4, 4, "#d4f4a8") for x, y in ((-14, 36), (2, 14), (14, 40), (-8, -8), (16, -14), (-20, 10), (6, -40), (-6, -50)))),
     "green_stick": memory_stick("#3f9a58"),
     "grille": box(-60, -58, 120, 116, INK, 6, edged(STEEL, 9)) + "".join(line(f"M-48 {y}H48", STEEL, 8) for y in range(-40, 41, 16)) + "".join(oval(x, y, 4, 4, INK) for x in (-58, 58) for y in (-56, 56)),
+    "hairbrush": turned(40, box(-10, 4, 20, 60, shade(WOOD, 2), 9) + box(-28, -62, 56, 76, shade(WOOD, 2.1), 26, edged(shade(WOOD, 1.4), 5)) + box(-18, -52, 36, 56, "#f4e6cc", 16)
+                 + "".join(oval(x, y, 3, 3, DARK) for x in (-9, 0, 9) for y in (-42, -30, -18, -6))),
     "harmonica": box(-64, -24, 128, 48, "#c4ccd4", 12) + box(-58, -8, 116, 16, "#8a3a34", 3) + line("M-50 0H54", INK, 9, 'stroke-dasharray="1 15"'),
     "inhaler": box(-10, -62, 30, 30, "#c4ccd4", 5) + path("M-18-42H28V44Q28 54 18 54H-54V20H-18z", "#3a7ab8") + box(-62, 16, 14, 42, "#dce4ea", 4),
     "lighter": box(-26, -6, 52, 66, "#b4bec8", 6) + turned(-60, box(-4, -42, 30, 44, "#c8d0d8", 5)) + box(-14, -20, 28, 16, "#6a7480") + path("M0-18Q-16-38 2-62Q18-36 0-18z", "#f09a30"),
@@ -88,9 +95,12 @@ OBJECTS = {
     "open_suitcase": path("M-60-2L-52-58H52L60-2z", "#3a78b0", edged("#245078", 6)) + path("M-46-10L-40-48H40L46-10z", "#c8b890") + box(-62, -2, 124, 58, "#4a8cc4", 8, edged("#245078", 5)) + path("M-54 0H54L46 14H-46z", DARK) + line("M-18 34q18 16 36 0", "#245078", 8) + box(-44, 20, 14, 12, BRASS, 2) + box(30, 20, 14, 12, BRASS, 2),
     "open_toolbox": path("M-58-6L-48-56H48L58-6z", "#a83a34", edged("#6e2420", 5)) + box(-62, -6, 124, 60, "#c84a42", 6, edged("#6e2420", 5)) + path("M-54-4H54L46 12H-46z", DARK) + box(-14, 22, 28, 12, "#c4ccd4", 3) + line("M-36-2L-28-26M20-2L30-22", "#c4ccd4", 7),
     "paddle": turned(42, line("M0-10V62", shade(WOOD, 1.6), 9) + path("M-18-62Q0-74 18-62L13-8H-13z", shade(WOOD, 1.9))),
+    "piano_keys": box(-66, -62, 132, 124, "#f4efe2", 0, edged("#1e1a20", 3)) + "".join(line(f"M{x} -60V60", "#b8b0a0", 1) for x in range(-57, 60, 9)) + "".join(box(-59 + i * 9, -60, 5, 74, "#1e1a20", 1) for i in range(13) if i % 7 not in (2, 6)),
     "pillow": path("M-62-30Q-66-44-50-40Q0-50 50-40Q66-44 62-30Q54 4 62 36Q66 50 50 46Q0 54-50 46Q-66 50-62 36Q-54 4-62-30z", "#f4f1ea", edged("#b8b0a0", 5)) + line("M-40-24Q0-34 36-26M-36 30Q-10 36 10 32", "#d8d0c0", 4),
     "plank": board(),
     "pliers": line("M-4 0Q-40 20-28 56M4 0Q40 20 28 56", RED, 16) + path("M-18 4L-22-34L-2-60V0zM18 4L22-34L2-60V0z", "#9aa6b0") + oval(0, 2, 10, 10, INK),
+    "portrait": box(-48, -58, 96, 116, "#d8c49c", 2, edged("#f4efe2", 9)) + path("M-30 30Q-40-44 0-44Q40-44 30 30z", "#3a2620") + path("M-38 54Q-34 24 0 24Q34 24 38 54z", "#7a4a5a") + box(-7, 8, 14, 22, "#d09a78") + oval(0, -8, 19, 24, "#dca884")
+                + path("M-20-14Q-12-34 4-32Q20-30 20-12Q4-16-2-24Q-8-14-20-14z", "#3a2620") + line("M-8 4q8 7 16 0", "#8c2f39", 3) + oval(-7, -9, 2, 3, INK) + oval(7, -9, 2, 3, INK),
     "purple_folder": path("M-58-42H-14L-4-28H58V46H-58z", "#5a3a86") + path("M-46-26H44V20H-46z", "#f4f1ea") + path("M-64 50L-52-10H64L54 50z", "#8a5cc4", edged("#5a3a86", 4)),
     "rain": "".join(line(f"M{x} {y}l-8 26", "#cfe6f4", 3, 'opacity=".7"') for x, y in ((-50, -60), (-20, -44), (12, -62), (44, -48), (62, -20), (-36, -8), (-4, 4), (28, -14), (50, 22), (-56, 30), (-24, 34), (10, 36))),
     "record_shelf": box(-62, -56, 124, 116, WOOD, 4, edged(shade(WOOD, 0.6), 7)) + "".join(box(-54 + i * 9, y, 7, 40, colour) for y in (-46, 8) for i, colour in enumerate(("#8a3a44", "#d8c8a0", "#3a6a7a", "#b08a40", INK, "#4a6a44") * 2)) + line("M-60 0H60", shade(WOOD, 0.6), 7),

@@ -280,7 +280,7 @@ def declare_scene(story, entry, kind):
 def write_room(story, scene, mode, save_key, entry):
     place = story.scenes[scene]
     options = place.options | entry.options
-    stage = Stage(story, scene, mode, Floor(ROOM, 450, 250, (270, 236), 10, 5), rows=[1, 0])
+    stage = Stage(story, scene, mode, Floor(ROOM, 450, 250, (270, 236), 10, 5), rows=[0])
     if "ambient" in options:
         stage.record["ambient"] = ambient_of(story, options["ambient"], options.get("light", mode))
     like = like_of(story, scene, options)

@@ -4,8 +4,9 @@ import plistlib
 import re
 
 import emoji
+from reading import Line, Mistake
 from sets import movements
-from sets.backdrops import PIECES, furnish, piece, shown
+from sets.backdrops import HORIZON, PIECES, furnish, piece, shown
 from sets.cast import figure_of
 from sets.grammar import MARGIN, SCENE, Entry, merge, word
 from sets.legible import NARRATION, require_short
@@ -38,9 +39,8 @@ def prop(stage, entry):
     if entry.flag("hidden"):
         entry.options["visible"] = "false"
     tracks, slots, since = entry.take_list("tracks"), entry.take_list("slots"), entry.take("on")
-    own_picture = entry.take("picture", entry.picture)
-    if own_picture in PIECES:
-        furnish(stage, entry, own_picture)
+    own_picture, hangs = entry.take("picture", entry.picture), entry.flag("hangs")
+    in_front = furnish(stage, entry, own_picture) if own_picture in PIECES else []
 
     def head(thing):
         picture = own_picture or thing.sign or "📦"
@@ -50,6 +50,19 @@ def prop(stage, entry):
     for name in entry.names:
         thing = stage.add(Thing(again(entry), name, head, None, PROPS))
         thing.vanishes = any(movements.without_picture(track)[1] == "" for track in tracks)
+        if not hangs:
+            stage.afterwards.append((entry.line, lambda thing=thing: require_held(stage, thing)))
+    stage.read([Line(entry.line.place, 0, f"prop {other}_before_{entry.names[0]} picture={other}") for other in in_front])
+
+
+def require_held(stage, prop):
+    if stage.things.get(prop.name) is not prop or prop.host or prop.sign or "/" in prop.name or not stage.backdrop.scenery:
+        return
+    x, foot = prop.place[0] / stage.floor.size[0], (prop.place[1] - prop.size[1] / 2) / stage.floor.size[1]
+    others = [[(other.place[i] + side * other.size[i] / 2) / stage.floor.size[i] for side in (-1, 1) for i in (0, 1)]
+              for other in stage.things.values() if other is not prop and not other.host and not other.sign and other.entry.word in ("prop", "toy", "character")]
+    held = foot < HORIZON + 0.01 or any(left < x < right and low < foot + 0.01 < high + 0.01 for left, low, right, high in [*others, *(box for _, box in stage.backdrop.scenery)])
+    prop.line.require(held, f"{stage.view} has {prop.name} in mid-air: put it on the floor or on something, or say that it `hangs`")
 
 
 @word("arrow", SCENE)
@@ -64,12 +77,20 @@ def toy(stage, entry):
     """A prop that moves by itself when it is tapped, and reports a point with _START and with _FINISH."""
     entry.line.require(len(entry.names) == 2, "a toy has a name and a story point")
     name, point = entry.names
+    stage.story.later(entry, lambda picture=entry.picture: require_no_item(stage.story, picture))
     draws = skeleton(stage.story, "StoryLineActionAnim", entry.take("picture", entry.picture), ["idle", "action"], [])
     stage.story.points |= {f"{point}_START", f"{point}_FINISH"}
     plays = f"start_sp={point}_START finish_sp={point}_FINISH start_track=idle action_track=action final_track=idle dtype=2 dvisible=false"
     thing = Thing(entry, name, lambda thing: f"{draws(thing)} {plays}", None, PROPS)
     thing.lines.append("poly POLY = 0,0 1,0 1,1 0,1")
     stage.add(thing)
+
+
+def require_no_item(story, picture):
+    """Somebody who has that item would see it there still."""
+    alike = [name for name, item in story.items.items() if picture and item.picture == picture]
+    if alike:
+        raise Mistake(f"this toy looks like the item {alike[0]}")
 
 
 def again(entry):
@@ -109,6 +130,7 @@ def keep_in_sight(stage, person, height):
     if stage.things.get(person.name) is not person:
         return  # another has taken this place
     x, feet = person.place[0] / stage.floor.size[0], (person.place[1] - height / 2) / stage.floor.size[1]
+    person.line.require(feet < HORIZON - 0.015 or "turn" in person.entry.options or not stage.backdrop.scenery, f"{stage.view} has {person.who} standing on the wall")
     person.line.require(not any(abs(x - middle) < width and near < feet < far for middle, width, near, far in stage.backdrop.water), f"{stage.view} has {person.who} on water")
     hidden = [way.way for way in stage.things.values() if way.foot and abs(way.place[0] - person.place[0]) < FIGURE_SIZE[0] / 2 and person.place[1] + height / 2 > way.foot + 40]
     person.line.require(not hidden, f"{stage.view} has the head of {person.who} behind the way to {hidden}")
