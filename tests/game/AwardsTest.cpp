@@ -132,14 +132,13 @@ TEST_F(Awards, noMedalWaitsForNewsThatNeverComes) {
     ASSERT_TRUE(did(player().settle()));
     IMainSessionGui& hud = *sessions::hud();
     const struct { const char* name; std::function<void()> happen; } moments[] = {
-        {"a talk begins while the offer makes room for a piece's badge", [&] {
-            sCollectibleInfo* crow = collections().getCollectibleInfo("BIRDS", "CROW");
-            hud.addInfoBadgeLock(crow->id);
-            collections().takeCollectible(crow);
-            hud.showCollectibleBadge(crow);
-            hud.onBeforeDialogCreate("");
-            pass(1);
-            hud.onDialogFinish("");
+        {"two pieces are taken with two fingers, and the offer makes room for one badge", [&] {
+            for (const char* bird : {"CROW", "PEACOCK"}) {
+                sCollectibleInfo* piece = collections().getCollectibleInfo("BIRDS", bird);
+                hud.addInfoBadgeLock(piece->id);
+                collections().takeCollectible(piece);
+            }
+            for (const char* bird : {"CROW", "PEACOCK"}) hud.showCollectibleBadge(collections().getCollectibleInfo("BIRDS", bird));
         }},
         {"an item can't be taken any more", [&] {
             inventory().addReceivedItemID("INV_KEY");
@@ -154,7 +153,7 @@ TEST_F(Awards, noMedalWaitsForNewsThatNeverComes) {
         ASSERT_TRUE(open("COURTYARD", "CH3"));
         ASSERT_TRUE(shows("btn_soffer"));
         moment.happen();
-        pass(3);
+        pass(8); // a piece's badge goes
         for (int choice = 0; choice < 20; ++choice) achievements().achieve("ACH_CHOICE");
         EXPECT_TRUE(shows("ach_badge_1"));
         pass(6);
