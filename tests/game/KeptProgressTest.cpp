@@ -126,8 +126,9 @@ TEST_F(KeptProgress, theSessionThatOpensWhileHeIsAwayStaysOpen) {
     session.GetOnStateChangeDispatcher().Register([failures](State state) { *failures += state == State::Failed; });
     director().onBeforeLostFocus();
     director().onLostFocus();
-    game().server().resume();
     director().onGainFocus();
+    pass(1);
+    game().server().resume();
     game().setWaitsForServer(true);
     pass(30);
     EXPECT_EQ(*failures, 0);
