@@ -68,6 +68,10 @@ TEST_F(WalkerTest, givesUpOnWhatCannotBeTouched) {
     EXPECT_THAT(sight::describe(), testing::HasSubstr("shut exits: cr_to_test_loft"));
     sight::hud()->pauseSession("TEST");
     EXPECT_FALSE(player().tap("cr_sea"));
+    player().patience = 5;
+    player().insists = false;
+    EXPECT_FALSE(player().tap("cr_sea"));
+    EXPECT_THAT(player().complaint(), testing::HasSubstr("a tap on cr_sea came to nothing"));
 }
 
 } // namespace

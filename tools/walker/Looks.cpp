@@ -106,7 +106,7 @@ void gather(const engine::Node& outer, const std::string& outerName, Things& thi
         }
         if (const auto* avatar = dynamic_cast<QVCharSceneAvatar*>(child.get())) {
             things[name].second += pose;
-            things[outerName.substr(0, outerName.find('/')) + "/" + avatar->getCSACharID()]; // in whatever pose
+            things.try_emplace(outerName.substr(0, outerName.find('/')) + "/" + avatar->getCSACharID()); // in whatever pose
         } else gather(*child, name, things);
     }
 }

@@ -62,17 +62,18 @@ bool Player::stepTowards(const std::string& sceneID) {
     if (sight::isInCloseup() && !sight::session()->getTeleportsController()->getTeleportBySceneID(sceneID)) pressBackKey();
     if (sight::session()->getSessionLogic()->getSceneType() != ST_LOCATION) {
         engine::Node* back = reach("btn_back");
-        return back && tapNode(*back);
+        return back && mayTap(back) && tapNode(*back);
     }
     const std::string next = nextOnTheWay(sceneID);
     QVSceneTeleport* exit = sight::session()->getTeleportsController()->getTeleportBySceneID(next);
     if (!exit) return because("no open way leads there");
     if (!exit->isTeleportEnabled()) return because("the way to " + next + " is shut");
-    return reach(exit->getName()) && tapNode(*exit);
+    return reach(exit->getName()) && mayTap(exit) && tapNode(*exit);
 }
 
 bool Player::go(const std::string& sceneID) {
     int frames = 0;
+    aim_ = {};
     return wait("the way to " + sceneID, [&](bool atRest) {
         if (sight::sceneID() == sceneID) return true;
         if (atRest && frames++ % 10 == 0) stepTowards(sceneID);

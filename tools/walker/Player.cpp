@@ -18,6 +18,7 @@ namespace walker {
 namespace {
 
 constexpr float edge = 420;        // the HUD's share of the screen, on either side
+constexpr double reactsAfter = 0.7, effectShowsWithin = 2; // seconds
 
 auto& reflexes() {
     static std::multimap<int, std::pair<const char*, Reflex::React>> all;
@@ -49,21 +50,24 @@ bool Player::wait(const std::string& what, const std::function<bool(bool)>& isDo
     reason_.clear();
     const double begun = game_.time();
     double rested = 0, restedInAll = 0;
-    if (neverRests_) return false;
-    while (!isDone(rested >= restsFor)) {
+    while (!hasGivenUp_ && !isDone(rested >= restsFor)) {
         const bool isCalled = isCalledAway && isCalledAway();
         const bool takesTooLong = game_.time() - begun > std::max(10 * patience, 200.0);
         if (isCalled || game_.hasEnded() || restedInAll > patience || takesTooLong) {
-            neverRests_ = takesTooLong && restedInAll == 0;
+            hasGivenUp_ = takesTooLong && restedInAll == 0;
             complaint_ = "waited in vain for " + what + (reason_.empty() ? "" : ": " + reason_) + (busyWith_.empty() ? "" : "; busy with " + busyWith_);
             return false;
         }
         game_.step();
+        isAiming_ = false;
+        isReacting_ = true;
         const bool isAtRest = !react() && sight::locks().empty();
+        isReacting_ = false;
+        if (!isAtRest && !isAiming_) aim_ = {}; // what was tapped has answered
         rested = isAtRest ? rested + GameRun::frameTime : 0;
         restedInAll += isAtRest ? GameRun::frameTime : 0;
     }
-    return true;
+    return !hasGivenUp_;
 }
 
 bool Player::await(const std::string& what, const std::function<bool()>& goal) {
@@ -72,6 +76,7 @@ bool Player::await(const std::string& what, const std::function<bool()>& goal) {
 
 bool Player::attempt(const std::string& what, const std::function<bool()>& once) {
     int frames = 0;
+    aim_ = {};
     return wait(what, [&](bool atRest) { return atRest && frames++ % 10 == 0 && once(); });
 }
 
@@ -84,7 +89,28 @@ void Player::touch(TouchPhase phase, const Vec2& place) {
     if (!game_.hasEnded()) engine::Stage::get().events().touch(phase, 0, place);
 }
 
+// Whoever takes his time sees a thing before he reacts to it, and then looks what becomes of his tap.
+bool Player::mayTap(const Node* thing, const Vec2& place) {
+    if (insists) return true;
+    isAiming_ = true;
+    const std::string lesson = sight::lesson();
+    if (aim_.thing != thing || (!thing && aim_.place != place) || aim_.lesson != lesson) aim_ = {thing, place, lesson, game_.time()};
+    const double waited = game_.time() - aim_.since;
+    if (aim_.isTapped && waited > effectShowsWithin) return insistOn(thing && !thing->getName().empty() ? thing->getName() : "the screen");
+    if (aim_.isTapped || (isReacting_ && waited < reactsAfter)) return false;
+    aim_.since = game_.time();
+    return aim_.isTapped = true;
+}
+
+bool Player::insistOn(const std::string& thing) {
+    if (insists || hasGivenUp_) return insists;
+    complaint_ = "a tap on " + thing + " came to nothing, and would have to be repeated" + (reason_.empty() ? "" : ": " + reason_);
+    hasGivenUp_ = true;
+    return false;
+}
+
 void Player::tapAt(const Vec2& place, double heldFor) {
+    if (isReacting_ && !mayTap(nullptr, place)) return;
     touch(TouchPhase::Began, place);
     lift(place, heldFor + 0.05);
 }
@@ -136,6 +162,7 @@ bool Player::press(Node& node, const Vec2& place) {
 
 bool Player::tapNode(Node& node, double heldFor) {
     const Vec2 place = sight::placeToTouch(node);
+    if (isReacting_ && !mayTap(&node, place)) return true;
     if (!press(node, place)) return false;
     lift(place, heldFor + touchesFor);
     if (tapsTwice) tapAt(place);
@@ -172,7 +199,7 @@ Node* Player::reach(const std::string& name) {
 bool Player::tap(const std::string& name, double heldFor) {
     return attempt(name, [&] {
         Node* node = reach(name);
-        return node && tapNode(*node, heldFor);
+        return node && mayTap(node) && tapNode(*node, heldFor);
     });
 }
 

@@ -62,6 +62,8 @@ public:
     GameRun& game() { return game_; }
     const std::string& complaint() const { return complaint_; }
     void complain(std::string complaint) { complaint_ = std::move(complaint); }
+    // For whoever would have to tap it again.
+    bool insistOn(const std::string& thing);
     // Why an attempt came to nothing; answers false.
     bool because(std::string reason) { reason_ = std::move(reason); return false; }
 
@@ -76,11 +78,13 @@ public:
     float dragSpeed = 0;             // points a second; 0 for as quick as the deed asks
     bool dragsPastTheEnd = false;    // and back, before the finger is lifted
     bool isExploring = false;        // looks for a way where it knows none
+    bool insists = true;             // taps at once, and again where that came to nothing; else he takes his time, and gives up over a lost tap
     std::vector<std::function<bool()>> habits; // go before the reflexes, and are like them
     std::function<bool()> isCalledAway; // ends any waiting
 
 private:
     bool react();
+    bool mayTap(const engine::Node* thing, const engine::Vec2& place = {});
     bool wait(const std::string& what, const std::function<bool(bool atRest)>& isDone);
     void lift(const engine::Vec2& place, double heldFor);
     void moveAlong(std::span<const engine::Vec2> path, double seconds);
@@ -89,7 +93,15 @@ private:
 
     GameRun& game_;
     std::string complaint_, reason_, busyWith_;
-    bool neverRests_ = false; // and so nothing more can be done
+    bool hasGivenUp_ = false;
+    struct {
+        const engine::Node* thing = nullptr; // null for a place by itself
+        engine::Vec2 place;
+        std::string lesson;
+        double since = 0;
+        bool isTapped = false;
+    } aim_;
+    bool isReacting_ = false, isAiming_ = false;
     std::map<std::string, std::set<std::string>> ways_;
     std::set<std::string> seen_; // the scenes whose exits are known
 };

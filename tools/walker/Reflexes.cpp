@@ -29,7 +29,7 @@ namespace {
 void tapAnywhere(Player& player) {
     const engine::Size& screen = engine::Stage::get().screen().getDesignSize();
     player.tapAt({screen.width / 2, screen.height * 0.97f});
-    player.game().pass(0.2);
+    if (player.insists) player.game().pass(0.2);
 }
 
 CSPlayer* findComic(Node* node) {
@@ -77,7 +77,7 @@ const Reflex comics{"comics", 30, [](Player& player) {
 const Reflex dialogs{"dialogs", 40, [](Player& player) {
     const DialogElementsContainer* layer = sight::session() ? sight::session()->getDialogElementsContainer() : nullptr;
     DialogNode* dialog = layer ? layer->getDialogNode() : nullptr;
-    if (!dialog || dialog->getActionCount() > 0) return dialog != nullptr;
+    if (!dialog || dialog->getActionCount() > 0 || !dialog->isVisible()) return dialog != nullptr;
     if (!dialog->checkDialogState(DialogNode::DS_CHOICES)) {
         tapAnywhere(player);
         return true;

@@ -87,6 +87,7 @@ private:
     bool take() {
         for (const HiddenObject* object : withinReach())
             if (++tries_[object->getObjectName()] <= mostTries) {
+                if (tries_[object->getObjectName()] > 1 && !player_.insistOn(object->getObjectName())) return false;
                 tapObject(player_, *object);
                 stuck_ = 0;
                 return hasActed_ = true;

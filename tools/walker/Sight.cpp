@@ -13,6 +13,7 @@
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/LCSessionLogic.h"
+#include "Classes/Tutorials/TutorialBase.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Widget.h"
@@ -43,6 +44,12 @@ bool isCovered(Node& node, const Vec2& place) {
     });
 }
 
+void gatherWords(const Node& node, std::string& words) {
+    if (!node.isVisible()) return;
+    if (const auto* label = dynamic_cast<const engine::LabelProtocol*>(&node)) words += " " + label->getString();
+    for (const auto& child : node.getChildren()) gatherWords(*child, words);
+}
+
 std::string listed(const std::vector<std::string>& names) {
     std::string text;
     for (const std::string& name : names) text += " " + name;
@@ -55,6 +62,13 @@ GameSession* session() { return GameSession::getCurrent(); }
 MainSessionGui* hud() { return GuiManager::getInstance().getMainSessionGui(); }
 GameContainer* innermost() { return session() ? session()->getLastContainer() : nullptr; }
 bool isInCloseup() { return session() && session()->isCloseupOpened(); }
+
+std::string lesson() {
+    const TutorialBase* lesson = TutorialsSystem::getInstance().getRunningTutorial();
+    std::string words = lesson ? lesson->getID() + " " + std::to_string(lesson->getCurrentStep()) : "";
+    if (lesson && lesson->getTutorialLayer()) gatherWords(*lesson->getTutorialLayer(), words);
+    return words;
+}
 
 bool isInPlainView() {
     return !sceneID().empty() && session()->getSessionLogic()->getSceneType() == ST_LOCATION && !isInCloseup() && locks().empty() && GuiManager::getInstance().getOpennedWindows().empty() && !hud()->isPhoneGuiOpened() &&

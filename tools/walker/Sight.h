@@ -23,6 +23,8 @@ GameContainer* innermost();
 // Empty between scenes.
 std::string sceneID();
 bool isInCloseup();
+// What the running lesson says, and its step.
+std::string lesson();
 // Whether a room of the story is all there is to see.
 bool isInPlainView();
 

@@ -18,11 +18,13 @@ struct Response {
 };
 
 constexpr Response responses[] = {
-    {"SCENE_HINT_PRIMARY", 2, 2, "btn_hint"}, {"SCENE_HINT_SECONDARY", 0, 2, "btn_hint"},
-    {"HO_HINT_PRIMARY", 2, 2, "btn_hint"},    {"HO_HINT_SECONDARY", 0, 2, "btn_hint"},
+    {"SCENE_HINT_PRIMARY", 2, 2, "btn_hint"}, {"SCENE_HINT_SECONDARY", 2, 2, "btn_hint"},
+    {"HO_HINT_PRIMARY", 2, 2, "btn_hint"},    {"HO_HINT_SECONDARY", 2, 2, "btn_hint"},
+    {"SCENE_HINT_SECONDARY", 0, 1, nullptr},  {"HO_HINT_SECONDARY", 0, 1, nullptr},
     {"HO_SEAPLANE", 0, 1, ""},                {"SEAPLANE_CHOICE", 2, 2, ""},
     {"TERRACE_SELFIE", 0, 1, ""},             {"JOURNAL_MANAGMENT", 0, 2, "btn_phone"},
-    {"MAP_EXPLANATION", 0, 6, ""},            {"SCENE_SCROLLING", 0, 2, nullptr},
+    {"MAP_EXPLANATION", 0, 3, nullptr},       {"MAP_EXPLANATION", 4, 6, ""},
+    {"SCENE_SCROLLING", 0, 2, nullptr},
     {"COLLECTIBLES_X1", 0, 2, nullptr},       {"COLLECTIBLES_X1", 3, 3, "btn_hint"},
     {"COLLECTIBLES_X2", 0, 1, nullptr},       {"COLLECTIBLES_X2", 2, 3, "btn_hint"},
     {"COLLECTIBLES_X3", 0, 1, nullptr},       {"COLLECTIBLES_X3", 2, 3, "btn_hint"},

@@ -19,6 +19,7 @@ Ending live(const Walkthrough& walkthrough, const WalkOptions& options, Progress
     player.answers = walkthrough.answers();
     const auto fail = [&](const std::string& complaint) { return report(game, options, complaint), Failed; };
     const bool hasManners = options.restless || options.hasty || options.poor || options.comparesLooks;
+    player.insists = hasManners;
     const auto wanderer = hasManners ? std::make_unique<Wanderer>(player, walkthrough, options, progress) : nullptr;
 
     if (!player.await("the first scene", [] { return !sight::sceneID().empty(); })) return fail(player.complaint());
