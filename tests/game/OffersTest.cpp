@@ -559,6 +559,7 @@ TEST_F(Offers, followingUsPaysOnceAndItsBannerLeavesTheStore) {
     options.energy = 100;
     ASSERT_TRUE(begin());
     setPlayerFlag("STARTER_PACK_SHOWN", true);
+    hud()->showBlackBar("BB_3_01", 0, false); // it stands still under the windows, and keeps no reward waiting
     windows().addOpenWndAction("WND_NO_ENERGY", 15);
     ASSERT_TRUE(shows("banner_popup_energy"));
     ASSERT_TRUE(press("btn_add_energy", "follow-no-energy"));
