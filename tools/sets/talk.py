@@ -122,7 +122,7 @@ def title_card(story, entry):
 def score_named(story, name, looped=False):
     source = story.sources[story.scores[name]]
     if looped and b"\nloop\n" not in source:
-        raise Mistake(f"{name} ends, and would be heard to begin again")
+        raise Mistake(f"{name} ends, and would be heard to begin again: take a score that says `loop`")
     return name
 
 
@@ -150,7 +150,7 @@ def sounds(stage, entry):
     ambients = {ambient.names[1] for ambient in stage.story.ambients.values()}
     for name, _, score in (name.partition(":") for name in names):
         score = score or next(score for score, words in SCORES.items() if re.search(f"(?<![A-Z])({words})", name))
-        entry.line.require(score not in ambients, f"{name} would silence the ambient, since each score sounds only once at a time")
+        entry.line.require(score not in ambients, f"{name} would silence the ambient, since each score sounds only once at a time: take another")
         goes_on = looped or name.endswith("_LOOP")
         stage.story.sounds[f"group {group}"][name] = f"{score_named(stage.story, score, goes_on)} start_volume=60" + " looped=true" * goes_on
 

@@ -90,7 +90,7 @@ def require_no_item(story, picture):
     """Somebody who has that item would see it there still."""
     alike = [name for name, item in story.items.items() if picture and item.picture == picture]
     if alike:
-        raise Mistake(f"this toy looks like the item {alike[0]}")
+        raise Mistake(f"this toy looks like the item {alike[0]}: give it another picture")
 
 
 def again(entry):
@@ -130,7 +130,7 @@ def keep_in_sight(stage, person, height):
     if stage.things.get(person.name) is not person:
         return  # another has taken this place
     x, feet = person.place[0] / stage.floor.size[0], (person.place[1] - height / 2) / stage.floor.size[1]
-    person.line.require(feet < HORIZON - 0.015 or "turn" in person.entry.options or not stage.backdrop.scenery, f"{stage.view} has {person.who} standing on the wall")
+    person.line.require(feet < HORIZON - 0.015 or "turn" in person.entry.options or not stage.backdrop.scenery, f"{stage.view} has {person.who} standing on the wall: put them further down")
     person.line.require(not any(abs(x - middle) < width and near < feet < far for middle, width, near, far in stage.backdrop.water), f"{stage.view} has {person.who} on water")
     hidden = [way.way for way in stage.things.values() if way.foot and abs(way.place[0] - person.place[0]) < FIGURE_SIZE[0] / 2 and person.place[1] + height / 2 > way.foot + 40]
     person.line.require(not hidden, f"{stage.view} has the head of {person.who} behind the way to {hidden}")
