@@ -48,7 +48,7 @@ enum eDeviceOrientation : int;
 //   who pauses the session, and what else each window does here    Windows.cpp, reactionsTo: a table by window
 //   who keeps the HUD from being touched                           MSGLocker; single elements: Locks.cpp
 //   how long a text shows                                          BlackBarNode::calculateShowTime
-//   what takes a text away early                                   whoever calls skipBBT, stopBlackBar or removeBlackBar
+//   what takes a text away early                                   a tap, BlackBarNode::onTapped; whoever calls skipBBT, stopBlackBar or removeBlackBar
 //   dialogs, comics, close-ups, texts, curtains                    Overlays.cpp
 //   opening the phone, and what it reports                         Phone.cpp
 //   received items, the inventory bar, the quest panel             Items.cpp

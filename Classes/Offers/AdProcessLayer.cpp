@@ -121,11 +121,11 @@ void AdProcessLayer::onPopUpHandled() {
 
 // --- The popups
 
-// One at a time. The reward of a video comes wherever that was watched, even in the phone or a memory's round. And under the menu,
-// which leads to the store, all stands still.
+// One at a time. The reward of a video comes wherever that was watched, even in the phone or a memory's round. And a text stands still
+// under the windows that lead to gifts.
 bool AdProcessLayer::mayShowStartingWindow(const sStartingWindowShowData& due) const {
     const bool isVideo = due.type == SWT_AD_REWARD && due.params.empty();
-    return process_ == Process::None && (isVideo || windows().isWindowOpen("WND_PAUSE") || mayInterrupt());
+    return process_ == Process::None && (isVideo || !windows().getOpennedWindows().empty() || mayInterrupt());
 }
 
 void AdProcessLayer::handleStartingWindowShowInternal(const StartingWindow& entry) {

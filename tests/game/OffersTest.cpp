@@ -355,6 +355,9 @@ TEST_F(Offers, whatTheServerMakesOfAnOfferCountsAtOnce) {
 
 TEST_F(Offers, linksFromTheSiblingGamePayTheirRewards) {
     ASSERT_TRUE(begin());
+    hud()->showBlackBar("BB_3_01", 0, false); // it stands still under the window, and keeps no reward waiting
+    windows().addOpenWndAction("WND_NO_ENERGY", 15);
+    pass(2);
     for (const char* name : {"eg_download", "eb_download"}) {
         openLink(std::string("tollmere://open?name=") + name + "&zuq_pid=7");
         ASSERT_TRUE(press("complete_btn") && layerGoes()) << name;
