@@ -25,6 +25,11 @@ class CH24_Cavern : public LC_Cavern {
         if (catcher == "cr_run_cs") openChapter("CH25");
     }
 
+    // Who is asked to put the halves together drags the one to the other.
+    void onWrongInvItemDrop(QVCatcherNode*, Name, Name item, const Vec2&) override {
+        if (item == "TRIANGLE_EMBLEM") openChapter("CH25");
+    }
+
     void onIBItemAdded(Name item) override {
         LC_Cavern::onIBItemAdded(item);
         if (item == "TRIANGLE_EMBLEM") continueStory();
@@ -34,7 +39,7 @@ class CH24_Cavern : public LC_Cavern {
         if (dialog == "DLG_CH24_16") openErrand("HO_CAVERN", "cr_ho_cavern");
         if (dialog != "DLG_CH24_17") return;
         play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
-        enable("cr_run_cs");
+        enable("cr_run_cs", "cr_emblem_consumer");
     }
 };
 
