@@ -54,7 +54,7 @@ def hang_sign(stage, way, picture):
             thing.size = thing.size or (DISC if thing.layer == PROPS or thing.entry.picture else REACH)
             thing.layer += (CATCHERS - 10) * (thing.layer == PROPS) - BEHIND
             if thing.size == REACH:
-                thing.entry.options |= {"DrawNode.dtype": "3", "DrawNode.dinfo": DOOR}
+                thing.entry.options = {"DrawNode.dtype": "3", "DrawNode.dinfo": DOOR} | thing.entry.options
             if thing.entry.word != "opens" and "Glint" in thing.lines:
                 thing.lines.remove("Glint")  # it only refuses
     longest, tall = max(map(len, words)), len(words) * 54 + 22
