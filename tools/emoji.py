@@ -34,8 +34,8 @@ ENLARGED = f"""<filter id="enlarged" x="0" y="0" width="1" height="1" color-inte
 BOARD = """<rect width="136" height="128" rx="5" fill="{}"/>
 <rect x="5" y="5" width="126" height="118" rx="3" fill="#fff" fill-opacity=".07" stroke="#000" stroke-opacity=".25" stroke-width="2"/>"""
 PISTOL = """<path d="M84 68H116L126 112Q112 120 98 114z" fill="#5c4030"/><path d="M94 78l24-2M97 88l23-2M99 98l24-2" stroke="#3c281c" stroke-width="3"/>
-<path d="M54 70Q56 94 86 88M72 70q-2 10 4 14" fill="none" stroke="#2c343c" stroke-width="5"/><path d="M16 52H122V70H24z" fill="#56616c"/>
-<rect x="8" y="32" width="114" height="26" rx="5" fill="#39434d"/><path d="M14 38H116M92 42v12M99 42v12M106 42v12" stroke="#6a7682" stroke-width="3"/><path d="M16 32v-6h8v6M110 32v-6h8v6" fill="#39434d"/>"""
+<path d="M54 70Q56 94 86 88M72 70q-2 10 4 14" fill="none" stroke="#2c343c" stroke-width="5"/><path d="M16 52H122V70H24z" fill="#9aa6b0"/>
+<rect x="8" y="32" width="114" height="26" rx="5" fill="#7c8a96"/><path d="M14 38H116M92 42v12M99 42v12M106 42v12" stroke="#56616c" stroke-width="3"/><path d="M16 32v-6h8v6M110 32v-6h8v6" fill="#7c8a96"/>"""
 OPEN_LOCK = """<path d="M50 62V36a24 24 0 0 0-48 0V50" transform="translate(10)" fill="none" stroke="#3c4650" stroke-width="17"/>
 <path d="M50 62V36a24 24 0 0 0-48 0V50" transform="translate(10)" fill="none" stroke="#b4c0c8" stroke-width="10"/>
 <rect x="42" y="58" width="86" height="64" rx="9" fill="#e8ac38" stroke="#7a4e16" stroke-width="4"/><path d="M85 78a9 9 0 0 1 4 17l3 15H78l3-15a9 9 0 0 1 4-17z" fill="#4a2e0c"/>"""

@@ -188,7 +188,7 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
     }
 
     void onBlackBarStart(Name text) override {
-        if (text == "BB_12_28") enable("cr_trash", "cr_folders", "cr_docs", "cr_cu_stickers");
+        if (text == "BB_12_28") enable("cr_trash", "cr_folders", "cr_docs", "cr_cu_stickers", "cr_cu_open_razore");
     }
 
     void onBlackBarFinish(Name text) override {
