@@ -101,9 +101,9 @@ OBJECTS = {
     "open_toolbox": path("M-58-6L-48-56H48L58-6z", "#a83a34", edged("#6e2420", 5)) + box(-62, -6, 124, 60, "#c84a42", 6, edged("#6e2420", 5)) + path("M-54-4H54L46 12H-46z", DARK) + box(-14, 22, 28, 12, "#c4ccd4", 3) + line("M-36-2L-28-26M20-2L30-22", "#c4ccd4", 7),
     "paddle": turned(42, line("M0-10V62", shade(WOOD, 1.6), 9) + path("M-18-62Q0-74 18-62L13-8H-13z", shade(WOOD, 1.9))),
     "password_note": box(-54, -54, 108, 108, "#f2cf5c") + path("M54 26L26 54H54z", "#c89a2c") + line("M-36-28H20", DARK, 7) + "".join(line(f"M{x}-6V18M{x - 10} 0L{x + 10} 12M{x + 10} 0L{x - 10} 12", "#3a5a8c", 5) for x in (-32, -6, 20)),
-    "photographs": "".join(turned(turn, box(x - 38, -46, 76, 88, "#f4f1ea", 2, edged("#a8a49a", 3)) + box(x - 31, -39, 62, 60, "#9db4bf") + box(x - 25, -30, 28, 51, WOOD, 2, edged(DARK, 3)) + oval(x - 3, -4, 3, 3, BRASS)
+    "photographs": '<g transform="scale(.85)">' + "".join(turned(turn, box(x - 38, -46, 76, 88, "#f4f1ea", 2, edged("#a8a49a", 3)) + box(x - 31, -39, 62, 60, "#9db4bf") + box(x - 25, -30, 28, 51, WOOD, 2, edged(DARK, 3)) + oval(x - 3, -4, 3, 3, BRASS)
                                   + path(f"M{x} 21Q{x}-2 {x + 14}-2T{x + 28} 21z", coat) + oval(x + 14, -12, 8, 10, "#dca884"))
-                          for turn, x, coat in ((-20, -22, "#8a3a44"), (18, 22, "#4a6a44"), (0, 0, "#3a6a7a"))),
+                          for turn, x, coat in ((-20, -22, "#8a3a44"), (18, 22, "#4a6a44"), (0, 0, "#3a6a7a"))) + '</g>',
     "piano_keys": box(-66, -62, 132, 124, "#f4efe2", 0, edged("#1e1a20", 3)) + "".join(line(f"M{x} -60V60", "#b8b0a0", 1) for x in range(-57, 60, 9)) + "".join(box(-59 + i * 9, -60, 5, 74, "#1e1a20", 1) for i in range(13) if i % 7 not in (2, 6)),
     "pillow": path("M-62-30Q-66-44-50-40Q0-50 50-40Q66-44 62-30Q54 4 62 36Q66 50 50 46Q0 54-50 46Q-66 50-62 36Q-54 4-62-30z", "#f4f1ea", edged("#b8b0a0", 5)) + line("M-40-24Q0-34 36-26M-36 30Q-10 36 10 32", "#d8d0c0", 4),
     "plank": board(),
