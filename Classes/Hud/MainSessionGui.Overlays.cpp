@@ -148,6 +148,7 @@ void MainSessionGui::onCUClosed(const std::string& closeupID) {
     const eMainGuiViewState state = switcher_.getCurrentViewState();
     if (state == MGVS_PHONE) switcher_.setStateBeneath(MGVS_LOCATION);
     else if (state == MGVS_CLOSEUP || (state != MGVS_DIALOG && !switcher_.isSwitcherInProgress())) switcher_.switchViewStateTo(MGVS_LOCATION);
+    resumeStartingWindows();
 }
 
 void MainSessionGui::onCUClosedFast(const std::string& closeupID) { notifyListeners(&MainSessionGuiListener::onCUClosedFast, closeupID); }

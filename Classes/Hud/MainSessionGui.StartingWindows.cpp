@@ -45,7 +45,7 @@ bool isAccountWelcomeDue() {
 // --- What is due
 
 bool MainSessionGui::isReadyForStartingWindows() const {
-    if (!sceneAppeared_ || !mayInterrupt() || !reached("CS_SEAPLANE_INTRO@END")) return false;
+    if (!sceneAppeared_ || !mayInterrupt() || !openCloseups_.empty() || !reached("CS_SEAPLANE_INTRO@END")) return false;
 
     const auto& open = GuiManager::getInstance().getOpennedWindows();
     const auto isStoryPopup = [](const BaseWindow* window) { return MemoriesManager::isMemoryStoryPopupName(window->getID()); };
@@ -151,7 +151,10 @@ void MainSessionGui::scheduleStartingWindows() {
     scheduleOnce("popups_handle_delay", delay > 0 ? delay : 0.3f, [this](float) {
         // A script may lock the HUD as its scene appears. A window would pause that script, whose lock keeps it from being closed.
         // And a catcher under a finger would never hear that it was lifted.
-        const auto isFree = [this] { return sceneAppeared_ && mayInterrupt() && !isMainGuiLocked() && engine::Stage::get().events().getTouchedNodes().empty(); };
+        // Whoever looks at something closely is left in peace.
+        const auto isFree = [this] {
+            return sceneAppeared_ && mayInterrupt() && openCloseups_.empty() && !isMainGuiLocked() && engine::Stage::get().events().getTouchedNodes().empty();
+        };
         if (isFree()) return requestNextStartingWindowHandling();
         schedule("popups_await_unlock", [this, isFree](float) {
             if (!isFree()) return;
