@@ -41,6 +41,8 @@ public:
     bool isSwitcherInProgress() const { return switch_.status == Status::Switching || interrupting_; }
     // The new state is the current one from the start of a switch.
     eMainGuiViewState getCurrentViewState() const { return switch_.current; }
+    // After a dialog the HUD waits a moment before it shows.
+    bool isReturningFromDialog() const { return switch_.status == Status::Switching && !interrupting_ && switch_.previous == MGVS_DIALOG; }
     eMainGuiViewState getPreviousViewState() const { return switch_.previous; }
     const MainGuiElements& getCurrentStateVisibleElements() const { return elementsOf(switch_.current); }
 

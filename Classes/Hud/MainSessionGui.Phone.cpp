@@ -12,7 +12,8 @@
 // --- Opening
 
 void MainSessionGui::openPhone(ePhoneGuiScreenType screen, const BValue& params) {
-    if (!phone_ || switcher_.isSwitcherInProgress()) {
+    // The HUD would only flash up between a dialog and the phone.
+    if (!phone_ || (switcher_.isSwitcherInProgress() && !switcher_.isReturningFromDialog())) {
         pendingPhoneRequest_ = PhoneRequest{screen, params};
         return;
     }
