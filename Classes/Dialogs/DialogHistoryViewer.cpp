@@ -11,6 +11,7 @@
 #include "Classes/Resources/SessionCreators.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/SceneTools/Tapping.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDFactory.h"
@@ -30,7 +31,7 @@ namespace {
 const SessionView<DialogHistoryViewer> historyViewer{ViewKey::RootCustomID, "DIALOG_HISTORY_VIEWER"};
 
 constexpr double fadeSeconds = 0.2;
-constexpr float closeButtonMargin = 0.03f, straying = 0.02f; // of the screen's height; a tap closes the history, and may roll so far
+constexpr float closeButtonMargin = 0.03f; // of the screen's height
 
 sBGDNodeInfo* speechPanelInfo() {
     const std::string view = "DLG_HISTORY_VIEWER";
@@ -191,8 +192,8 @@ void DialogHistoryViewer::switchViewerState(eDialogHistoryViewerState state) {
 }
 
 void DialogHistoryViewer::onScrollViewTouchMoved(engine::Touch& touch, engine::Event& event) {
-    const float longestTap = std::max(DataManager::getInstance().getGameMainInfo().dialogHistoryMinSwipeDistance, straying * SceneHelper::getScreenSize().height);
-    if (!swipeActive_ && touch.start.distance(touch.location) > longestTap) {
+    const float shortestSwipe = DataManager::getInstance().getGameMainInfo().dialogHistoryMinSwipeDistance;
+    if (!swipeActive_ && !tapping::isTap(touch) && touch.start.distance(touch.location) > shortestSwipe) { // a tap closes the history
         list_->onTouchBegan(touch, event);
         swipeActive_ = true;
     }

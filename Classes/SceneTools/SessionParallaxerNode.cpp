@@ -5,6 +5,7 @@
 #include "Classes/Nodes/GameTypes.h"
 #include "Classes/Nodes/QVParallaxUnit.h"
 #include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/SceneTools/Tapping.h"
 #include "Classes/Sessions/GameSession.h"
 #include "corvel/scenes/BScene.h"
 #include "engine/actions/Easing.h"
@@ -23,8 +24,6 @@ using engine::Vec2;
 namespace {
 
 constexpr float linearSpeed = 300;
-// How far a finger may stray and still tap, as a share of the screen's height.
-constexpr float straying = 0.02f;
 
 const sGameMainInfo& tuning() { return DataManager::getInstance().getGameMainInfo(); }
 float screenWidth() { return SceneHelper::getScreenSize().width; }
@@ -32,8 +31,8 @@ float screenHeight() { return SceneHelper::getScreenSize().height; }
 
 // The room doesn't move under a tap.
 float dragged(float way) {
-    const float limit = straying * screenHeight();
-    return way - std::clamp(way, -limit, limit);
+    const float roll = tapping::longestRoll();
+    return way - std::clamp(way, -roll, roll);
 }
 
 int depthOf(int z) { return std::max(z % 10000 / 100, 0); }
@@ -266,7 +265,7 @@ void SessionParallaxerNode::onEventListenerTouchesMasterTouchesMoved(Master*, co
 }
 
 void SessionParallaxerNode::onEventListenerTouchesMasterTouchesEnded(Master*, const Touches&, Touch* touch, engine::Event*) {
-    if (touch->id != 0 || touch->start.distance(touch->location) >= straying * screenHeight()) return;
+    if (touch->id != 0 || !tapping::isTap(*touch)) return;
     if (session_) session_->showEnabledTeleportCatchersName();
     listeners_.each([](auto& listener) { listener.onSessionParallaxerReceivedTap(); });
 }

@@ -1,5 +1,6 @@
 #include "Classes/Locations/Closeups/DoorSlider.h"
 
+#include "Classes/SceneTools/Tapping.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Stage.h"
@@ -8,8 +9,6 @@ using engine::Event;
 using engine::Touch;
 
 namespace {
-
-constexpr float tapRadius = 30; // the list scrolls beyond
 
 // The list may have scrolled it out of sight.
 bool showsAt(const engine::Node& slider, const engine::Vec2& world) {
@@ -35,7 +34,7 @@ void DoorSlider::listen(engine::Node* slider, const std::function<void()>& onSwi
         return true;
     };
     touches_->onMoved = [=, this](Touch& touch, Event& event) {
-        drag_.isTap = drag_.isTap && touch.location.distance(touch.start) <= tapRadius;
+        drag_.isTap = drag_.isTap && tapping::isTap(touch); // the list scrolls beyond
         if (!drag_.isActive) return;
         drag_.isActive = slider->getBoundingBox().contains(placeOf(touch));
         if (!drag_.isActive || placeOf(touch).x - drag_.startX <= slider->getBoundingBox().size.width / 4) return;

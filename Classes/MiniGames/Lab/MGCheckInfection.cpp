@@ -2,6 +2,7 @@
 
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/SceneTools/Tapping.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "engine/core/Text.h"
 #include "engine/render/Program.h"
@@ -19,10 +20,9 @@ const SceneLogic<MGCheckInfection> checkInfection{"MG_CHECK_INFECTION", {"DEFAUL
 constexpr Saved<int> savedLevel{"LEVEL"};
 constexpr Saved<float> savedZoom{"LEFT_SLIDER"}, savedSwitch{"RIGHT_SLIDER"};
 constexpr const char *zoomSound = "MG_CHECK_INF_ZOOM_LOOP", *layerSound = "MG_CHECK_INF_LAYER_LOOP";
-constexpr float longestTap = 31, loopSoundHold = 0.12f;
+constexpr float loopSoundHold = 0.12f;
 
 bool isNamedLike(const Node& node, std::string_view part) { return node.getName().find(part) != std::string::npos; }
-bool isTap(const engine::Touch& touch) { return touch.location.distance(touch.start) < longestTap; }
 bool isOver(const Node& catcher, const Vec2& world) { return catcher.getBoundingBox().contains(catcher.getParent()->convertToNodeSpace(world)); }
 uint8_t toOpacity(float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 255.0f)); }
 
@@ -173,9 +173,9 @@ void MGCheckInfection::onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Ev
         firstMovePending_ = true;
     } else if (catcher->checkCatcherName("cr_items_screen")) {
         runInertialScroll();
-        if (isTap(*touch)) showIdleBBT("BB_19_MG_4");
+        if (tapping::isTap(*touch)) showIdleBBT("BB_19_MG_4");
     } else if (catcher->checkCatcherName("cr_bar")) {
-        if (!isTap(*touch)) candidate_ = nullptr;
+        if (!tapping::isTap(*touch)) candidate_ = nullptr;
         if (candidate_ && isHit(*candidate_, touch->location)) onTargetFound(*std::exchange(candidate_, nullptr));
     }
 }

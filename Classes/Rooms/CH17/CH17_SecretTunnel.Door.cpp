@@ -2,6 +2,7 @@
 
 #include "Classes/Locations/Exploration/ZoneHint.h"
 #include "Classes/Rooms/CH17/CH17_SecretTunnel.h"
+#include "Classes/SceneTools/Tapping.h"
 #include "Classes/Sessions/GameCloseup.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/Room.h"
@@ -12,7 +13,6 @@ namespace {
 
 // Shares of a whole turn.
 constexpr float rightTurn = 0.5f, snapWindow = 0.03f;
-constexpr float longestTap = 31;
 
 } // namespace
 
@@ -123,7 +123,7 @@ void CH17_SecretTunnel::onCloseupCatcherMoved(Name, GameCloseup*, QVCatcherNode*
     const Ring* ring = ringOf(catcher->getName());
     BSpineAnimation* skeleton = ring ? skeletonOf(*ring) : nullptr;
     if (!skeleton) return;
-    hasTurned_ |= touch->location.distance(touch->start) > longestTap;
+    hasTurned_ |= !tapping::isTap(*touch);
     rotateCircle(*skeleton, *catcher, *touch);
     grind(*ring, 0.2f);
 }
