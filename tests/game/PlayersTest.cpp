@@ -190,9 +190,9 @@ protected:
         game().server().inject(fault, 1 + random(3), {{"milliseconds", 1 + random(100)}, {"code", 1029}, {"domain", "basic"}});
     }
 
-    void handOver() {
+    void handOverTo(const Json& player) {
         isOvertaken_ = true;
-        game().server().inject(Fault::OtherPlayer, 1, {{"player", oneOf(states_).first}});
+        game().server().inject(Fault::OtherPlayer, 1, player);
     }
 
     void giveBooster() {
@@ -214,7 +214,7 @@ protected:
             {"sends", 2, [] { link().forceSendRequest({}, {}); }},
             {"account", 3, [this] { visitAccount(); }},
             {"bad answers", 3, [this] { spoilAnswers(); }},
-            {"handed over", 1, [this] { handOver(); }},
+            {"handed over", 1, [this] { handOverTo({{"player", oneOf(states_).first}}); }},
             {"a gift", 2, [this] { giveBooster(); }},
             {"away", 1, [this] { leaveForAMoment(); }},
             {"a video", 1, [this] { watchVideo(); }},
@@ -292,6 +292,7 @@ protected:
             states_[id] = {found};
             ++deeds_;
             profile().setIntToTag("GLOBAL", "deed", deeds_);
+            StoryLine::getInstance().addStoryPoint(pointOf(deeds_));
             states_[id].push_back(inTheGame());
         }
         expectKnown(id, inTheGame(), false);
@@ -342,6 +343,14 @@ protected:
                                        {"videos", videos_}, {"watchers", watchers_}, {"promise", promise_}};
     }
 
+    // Else most lives would pass with nobody to mistake for somebody.
+    void meetAnother() {
+        handOverTo({});
+        link().forceSendRequest({}, {});
+        ASSERT_TRUE(game().passUntil([] { return director().isLoadingSceneOpened(); }));
+        expectCalm();
+    }
+
     // Answers whether it is ended on the spot.
     bool live(unsigned seed) {
         chance_.seed(seed);
@@ -350,6 +359,7 @@ protected:
             options.beforeLaunch = [this](gameserver::GameServer& server) { server.inject(oneOf(std::array{Fault::ConnectionReset, Fault::NoAnswer, Fault::BrokenJson}), 1 + random(2)); };
         launch();
         expectCalm();
+        if (states_.size() == 1) meetAnother();
         expectPromiseKept();
         for (int i = 0; i < 8 && !HasFailure(); ++i) {
             happen();

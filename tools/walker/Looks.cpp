@@ -42,6 +42,7 @@ const std::pair<std::string, const char*> meant[] = {
     {"GAME_ROOM_CH8/pause_car_light_", "he races on between two visits"},
     {"GAME_ROOM_CH8/anim_videogame", "he races on between two visits"},
     {"FOYER_CH10/door_2st_d", "whoever leaves shuts it"},
+    {"TERRACE_NIGHT", "chapter 10's own terrace opens before the explosion, too, when the game is started again there"},
     {"BOATHOUSE_CH10/CHAR_KAT", "gone by the next visit"},
     {"COURTYARD_CH14/light_behind_door", "it is lit from the next visit on"},
     {"OVERLOOK_CH15/anim_door_lighthouse", "the open door is another picture than the one that opens"},
@@ -51,6 +52,7 @@ const std::pair<std::string, const char*> meant[] = {
     {"GARDEN_CH17/anim_door_r", "the open door is another picture than the one that opens"},
     {"GARDEN_CH17/anim_door_r_idle", "the open door is another picture than the one that opens"},
     {"GARDEN_CH17/anim_door_r2", "the open door is another picture than the one that opens"},
+    {"GARDEN_CH17/cr_key_consumer", "the close-up has one of the same name, and both are remembered as one"},
     {"DINNING_HALL_CH18/aid_kit", "Kat takes it with her"},
     {"DINNING_HALL_CH18/cr_garden/shut", "the garden opens from the next visit on"},
     {"DINNING_HALL_CH18/CHAR_KAT", "gone by the next visit"},
@@ -59,6 +61,7 @@ const std::pair<std::string, const char*> meant[] = {
     {"COURTYARD_CH19/CHAR_ZIVUZ", "gone by the next visit"},
     {"SECURITY_CH21/screen_all", "the recording is over by the next visit"},
     {"POOL_PATIO_CH21/cr_gothic_door_item", "the key that it waits for is used up"},
+    {"LIGHTHOUSE_CH24/cr_crowbar_consumer", "the close-up has one of the same name, and both are remembered as one"},
     {"GARDEN_CH25/anim_door_l", "the open door is another picture than the one that opens"},
     {"GARDEN_CH25/anim_door_l2", "the open door is another picture than the one that opens"},
     {"HALLWAY_CH26/CHAR_ZIVUZ", "gone by the next visit"},
@@ -70,6 +73,8 @@ const std::pair<std::string, const char*> meant[] = {
     {"RAVODAVU_KEEP_CH34/CHAR_ZIVUZ", "gone by the next visit"},
     {"SECURITY_CH35/chair_2", "it is put back between two visits"},
     {"SECURITY_CH35/chair_3", "it is put back between two visits"},
+    {"VAULT_CH40/CHAR_ZIVUZ", "gone by the next visit"},
+    {"FOYER_CH40/CHAR_VOVIR", "gone by the next visit"},
     {"FOYER_CH40/bags", "they are carried off between two visits"},
     {"DINNING_HALL_CH40/CHAR_ZIVUZ", "gone by the next visit"},
     {"TERRACE_CH40/CHAR_ZIVUZ", "gone by the next visit"},
@@ -150,8 +155,12 @@ Things lookAround(GameRun& game) {
     return things;
 }
 
+std::string roomOf(const Things& things) { return things.begin()->first.substr(0, things.begin()->first.find('/')); }
+
 // A line for each thing that went, came, or looks different; of a whole branch only its topmost.
 std::string differences(const Things& before, const Things& after) {
+    if (const std::string room = before.empty() || after.empty() ? "" : roomOf(before); !room.empty() && room != roomOf(after))
+        return isMeant(room) ? "" : "    " + room + " became " + roomOf(after) + "\n";
     std::string all;
     const auto tellMissing = [&all](const Things& from, const Things& in, const char* what) {
         for (const auto& [name, look] : from) {
