@@ -2,6 +2,8 @@
 
 #include "Classes/Director/GameApplication.h"
 #include "Classes/Director/GameDirector.h"
+#include "Classes/Director/Scenes/LoadingScreen.h"
+#include "Classes/Director/Scenes/StartLoadingScene.h"
 #include "Classes/Director/TasksPool.h"
 #include "Classes/Server/VXNCommunicator.h"
 #include "engine/core/Log.h"
@@ -48,8 +50,11 @@ bool isRequestUnderWay() {
     return sender && sender->GetState() == VXN::Utils::RequestSender::State::Sending;
 }
 
+// Up to the tap that a loaded game may wait for.
 bool isLoading() {
-    return GameDirector::getInstance().isLoadingSceneOpened() || !TasksPool::getInstance().isIdle() || engine::Stage::get().textures().isLoading();
+    const StartLoadingScene* scene = GameDirector::getInstance().getLoadingScene();
+    const bool isReady = scene && scene->getLoadingScreen() && scene->getLoadingScreen()->isWaitingForTap();
+    return (GameDirector::getInstance().isLoadingSceneOpened() && !isReady) || !TasksPool::getInstance().isIdle() || engine::Stage::get().textures().isLoading();
 }
 
 // "CH14 KEEP_GUN" names its earlier answers; the game wants a letter for every choice, as in "CH14@AAAB".

@@ -81,7 +81,7 @@ const Reflex menu{"memories-menu", 13, [](Player& player) {
     BaseWindow *pause = windows().findWindow("WND_PAUSE"), *menu = windows().findWindow(menuWindow);
     const bool wants = wantsToRemember(player) && isInvited(player), isOpen = windows().isWindowOpen(menuWindow);
     if (!windows().isWindowOpen("WND_PAUSE") || player.ignoring.contains(menuWindow) || (!wants && !isOpen)) return false;
-    if (!sight::locks().empty() || memories().isMemTransitionRunning()) return true;
+    if (windows().isWindowActionRunning() || memories().isMemTransitionRunning()) return true; // what locks the room stands still behind the menu
     // An offer may come up while the menu is opening.
     if (BaseWindow* top = windows().getOpennedWindows().back(); top != pause && top != menu && tapIfThere(player, "btn_close", top)) return true;
     if (wants && isOpen) chooseInMenu(player, *menu);
