@@ -1,5 +1,6 @@
 #include "tools/walker/Looks.h"
 
+#include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/Story/QVCharSceneAvatar.h"
 #include "Classes/Sessions/GameSession.h"
@@ -98,10 +99,14 @@ std::string pictureOf(engine::Node& node) {
     return picture;
 }
 
+// What a hint has put over the room is gone in a moment.
+bool isOfHint(const std::string& name) { return name.starts_with("hint_") || (!name.empty() && name.find_first_not_of("0123456789") == std::string::npos); }
+
 // Layers without a name only scroll.
 void gather(const engine::Node& outer, const std::string& outerName, Things& things) {
     for (const auto& child : outer.getChildren()) {
         if (!child->isVisible() || child->getDisplayedOpacity() < 12 || dynamic_cast<BMagicParticle*>(child.get())) continue;
+        if (outerName.find('/') == std::string::npos && isOfHint(child->getName())) continue;
         if (child->getChildren().empty() && !dynamic_cast<engine::Sprite*>(child.get()) && !dynamic_cast<engine::SkeletonRenderer*>(child.get())) continue; // nothing to see
         std::string name = outerName;
         if (!child->getName().empty()) {
@@ -189,7 +194,8 @@ Things Looks::lookAtRest() {
     const bool isAtRest = player_.settle();
     player_.restsFor = restsFor;
     const bool awaitsGift = !InventorySystem::getInstance().getLastReceivedItemID().empty(); // which leads the story on, once the quests have shown what is new
-    return isAtRest && !awaitsGift && sight::isInPlainView() ? lookAround(player_.game()) : Things();
+    // A player in haste doesn't wait for texts, but the story does.
+    return isAtRest && !awaitsGift && sight::isInPlainView() && !sight::hud()->getBlackBar() ? lookAround(player_.game()) : Things();
 }
 
 bool Looks::haveChanged(const std::string& deed) {
