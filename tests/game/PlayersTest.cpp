@@ -130,8 +130,8 @@ protected:
         if (account.empty() || !states_.contains(id)) return;
         OtherPhone tablet(game().server().service());
         const Json opened = tablet.says("open-session", {{"did", "tablet"}, {"nidt", account}});
-        if (tablet.session().empty() || opened["data"]["ccrd"][0]["pid"] != id) return;
-        if (random(2)) {
+        if (tablet.session().empty()) return;
+        if (opened["data"]["ccrd"][0]["pid"] == id && random(2)) { // the phone may have been handed over to somebody else
             expectKnown(id, onTheServer(playerFile(id)), true);
             State state = states_[id].front();
             state[0] = ++deeds_;
