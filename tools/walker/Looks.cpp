@@ -164,8 +164,8 @@ std::string roomOf(const Things& things) { return things.begin()->first.substr(0
 
 // A line for each thing that went, came, or looks different; of a whole branch only its topmost.
 std::string differences(const Things& before, const Things& after) {
-    if (const std::string room = before.empty() || after.empty() ? "" : roomOf(before); !room.empty() && room != roomOf(after))
-        return isMeant(room) ? "" : "    " + room + " became " + roomOf(after) + "\n";
+    if (!before.empty() && !after.empty() && roomOf(before) != roomOf(after))
+        return isMeant(roomOf(before)) ? "" : "    " + roomOf(before) + " became " + roomOf(after) + "\n";
     std::string all;
     const auto tellMissing = [&all](const Things& from, const Things& in, const char* what) {
         for (const auto& [name, look] : from) {
