@@ -48,7 +48,7 @@ void CH10_Boathouse::restoreNoneFinishStates() {
 
 void CH10_Boathouse::sideSceneDependences() {
     if (after("MG_BOATHOUSE@END") && once(boardPutAway)) disable("cr_board");
-    if (between("SCUBA_VALVE@TAKEN", "BB_10_24@END")) enable("cr_cu_scuba_gear", "cr_valve_consumer");
+    if (between("SCUBA_VALVE@TAKEN", "SCUBA_VALVE@USED")) enable("cr_cu_scuba_gear", "cr_valve_consumer");
     if (after("UNDERWATER_FIRST_ENTER") && once(suitPutAway)) disable("cr_underwater_teleport");
 }
 
