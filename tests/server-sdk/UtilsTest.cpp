@@ -200,7 +200,7 @@ TEST_F(UtilsTest, thePingerFindsOutWhetherAnybodyAnswers) {
         std::vector<InternetConnectionState> checked;
         int changes = 0;
     } listener;
-    VXN::Utils::CHostPinger pinger({{"127.0.0.1", 1}}, game.manager.get());
+    VXN::Utils::CHostPinger pinger({{"127.0.0.2", 1}}, game.manager.get());
     pinger.AddListener(&listener);
     const auto ping = [&](const char* host, int port) {
         const size_t before = listener.checked.size();
@@ -214,7 +214,7 @@ TEST_F(UtilsTest, thePingerFindsOutWhetherAnybodyAnswers) {
     ping("", -1);
     EXPECT_EQ(listener.checked.back(), InternetConnectionState::Offline);
     EXPECT_EQ(pinger.GetConnectionSpeed(), VXN::Utils::InternetConnectionSpeed::None);
-    ping("localhost", web.port);
+    ping("127.0.0.1", web.port);
     EXPECT_EQ(listener.checked.back(), InternetConnectionState::Online);
     EXPECT_EQ(pinger.GetLatestSummary().size(), 2u);
     EXPECT_EQ(listener.changes, 2);
