@@ -37,7 +37,7 @@ void CH10_Boathouse::updateSceneStaticState() {
 void CH10_Boathouse::restoreNoneFinishStates() {
     const bool meansToDive = (after("DLG_CH10_D7@END") && after("SEARCH_WRECKAGE@CHOICE")) || after("DLG_CH10_D10@END");
     const bool lacksValve = meansToDive && before("SCUBA_VALVE@TAKEN");
-    const bool awaitsValve = !lacksValve && between("DLG_CH10_D16@END", "SCUBA_VALVE@USED");
+    const bool awaitsValve = between("SCUBA_VALVE@TAKEN", "SCUBA_VALVE@USED");
     setEnabled("cr_cu_scuba_gear", lacksValve || awaitsValve);
     setEnabled("cr_valve_consumer", awaitsValve);
     if (before("DLG_CH10_D12@END") && once(waterClosed)) closeErrand("UNDERWATER", "cr_underwater_teleport");
@@ -48,7 +48,6 @@ void CH10_Boathouse::restoreNoneFinishStates() {
 
 void CH10_Boathouse::sideSceneDependences() {
     if (after("MG_BOATHOUSE@END") && once(boardPutAway)) disable("cr_board");
-    if (between("SCUBA_VALVE@TAKEN", "SCUBA_VALVE@USED")) enable("cr_cu_scuba_gear", "cr_valve_consumer");
     if (after("UNDERWATER_FIRST_ENTER") && once(suitPutAway)) disable("cr_underwater_teleport");
 }
 
