@@ -130,7 +130,22 @@ TEST_F(InterruptionsTest, whoHasCompletedTheStorysCollectionsLearnsToExplore) {
     for (const sCollectionInfo* collection : collections.getCollectionsPackInfo("STORY_PACK_1")->collections)
         for (sCollectibleInfo& piece : collections.getCollectionInfo(collection->id)->collectibles) collections.takeCollectible(&piece);
     EXPECT_TRUE(play("go FOYER\nwait 3"));
-    EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_TRACK"));
+    EXPECT_TRUE(collections.getTrackedCollectibleInfo());
+}
+
+TEST_F(InterruptionsTest, theLessonOnTrackingFindsItsButtonWhereverTheListWasLeft) {
+    options.storyJump = "EXPLORATION_1";
+    ASSERT_TRUE(start());
+    tutorials().setTutorialCompleted("MEMORIES_BEFORE_HO", true);
+    CollectiblesManager& collections = CollectiblesManager::getInstance();
+    for (const sCollectionInfo* collection : collections.getCollectionsPackInfo("STORY_PACK_1")->collections)
+        for (sCollectibleInfo& piece : collections.getCollectionInfo(collection->id)->collectibles)
+            if (piece.id != "AMPHORA") collections.takeCollectible(&piece);
+    player().ignoring = {"windows"};
+    ASSERT_TRUE(play("tap btn_menu btn_collectibles tab_memories\nwait"));
+    player().ignoring.clear();
+    EXPECT_TRUE(play("go FOYER\nwait 3"));
+    EXPECT_TRUE(collections.getTrackedCollectibleInfo());
 }
 
 TEST_F(InterruptionsTest, aLessonWaitsForTheMenuAndTheMapOnTheWayBackFromAMemory) {
@@ -191,7 +206,7 @@ TEST_F(InterruptionsTest, theLessonOnTrackingNeedsTheCollections) {
     AdsManager::getInstance().handleDeeplink("tollmere://shop");
     player().ignoring.clear();
     EXPECT_TRUE(play("wait 3\ngo PARLOR\nwait 3"));
-    EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_TRACK"));
+    EXPECT_TRUE(CollectiblesManager::getInstance().getTrackedCollectibleInfo());
 }
 
 // --- The history of dialogs

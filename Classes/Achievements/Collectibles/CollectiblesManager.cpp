@@ -114,8 +114,8 @@ void CollectiblesManager::sortCollections(Collections& collections) const {
     auto first = collections.end();
     if (tracked_) {
         first = std::ranges::find(collections, tracked_->collectionID, &sCollectionInfo::id);
-    } else if (TutorialsSystem::getInstance().getRunningTutorialID() == "COLLECTIBLES_TRACK") {
-        // The tutorial begins on the terrace, and would like to show the way to another place.
+    } else if (isExplorationModeOn() && !TutorialsSystem::getInstance().isTutorialCompleted("COLLECTIBLES_TRACK")) {
+        // The tutorial, for which the list may be filled before it runs, begins on the terrace, and would like to show the way to another place.
         const auto liesOnTerrace = [](const sCollectibleInfo& collectible) { return !isTaken(collectible) && collectible.locationID == "TERRACE"; };
         first = std::ranges::find_if(collections, [&](const auto* each) { return isCollecting(each) && std::ranges::none_of(each->collectibles, liesOnTerrace); });
         if (first == collections.end()) first = std::ranges::find_if(collections, isCollecting);

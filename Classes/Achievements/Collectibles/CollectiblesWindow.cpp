@@ -111,7 +111,8 @@ void CollectiblesWindow::onStartOpening(const BValue& params) {
     MetricEventsManager::getInstance().reportEvent(eMetricType::COLLECTIBLES_OPEN);
     profile().setBoolToTag("PLAYER", "NEW_COLLECTIBLES_MENU", true);
 
-    explorationLayout_ == isExprorationTabEnable() ? initChapterCollectionsPacks() : initContent();
+    // The tutorial begins with the first tab, since there is nothing to track among the memories' collections.
+    trackTutorial_ || explorationLayout_ != isExprorationTabEnable() ? initContent() : initChapterCollectionsPacks();
     updateNotificationMarks();
     if (!list_) return;
 
