@@ -123,6 +123,20 @@ TEST_F(Memories, thePopupLeadsThroughTheLessonsToARoundWhoseShardsBuyAnAct) {
     EXPECT_THAT(memories().getPurchasedActs("MEM_Q"), ElementsAre("ACT_1"));
 }
 
+TEST_F(Memories, theFirstLessonFindsTheListAtItsBeginning) {
+    ASSERT_TRUE(begin());
+    ASSERT_TRUE(play("tap btn_menu btn_memories_menu\nwait"));
+    const engine::Vec2 middle = sight::middleOf(*sight::find("mem_scroll"));
+    player().slide(std::array{middle + engine::Vec2(500, 0), middle - engine::Vec2(700, 0)}, 0.1);
+    pass(2);
+    picture("memories-scrolled");
+    ASSERT_TRUE(play("tap btn_play\nwait"));
+    recall();
+    ASSERT_TRUE(opens("MEM_Q_POPUP"));
+    ASSERT_TRUE(play("tap btn_continue"));
+    reachStep(menuTutorial, 3);
+}
+
 TEST_F(Memories, anActIsLeftAndTakenUpAgainAndTheStoryStaysAsItWas) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start());

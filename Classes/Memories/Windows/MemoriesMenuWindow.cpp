@@ -72,6 +72,10 @@ void MemoriesMenuWindow::onStartOpening(const BValue&) {
     background->setCascadeOpacity(false);
     if (!list_) fillList(*background);
     if (!list_) return;
+    if (firstTutorialPending_) {
+        list_->jumpToPercentHorizontal(0); // the tutorial needs the first memory, and locks the list
+        updateSlider();
+    }
 
     for (const auto& [id, memory] : memories().getMemoriesInfoMap())
         if (auto* node = dynamic_cast<Widget*>(list_->getChildByName(id))) setupMemoryNode(*node, memory);
