@@ -85,8 +85,13 @@ TEST_F(Tutorials, whoCannotActOrIsReadingDoesNotHesitate) {
         scene.hideError();
         EXPECT_TRUE(isAt(id, 1)) << "without a connection";
 
-        player().ignoring = {"tutorials", "texts"};
-        ASSERT_TRUE(play("tap cr_cu_trunk"));
+        player().ignoring = {"tutorials", "texts", "history"};
+        ASSERT_TRUE(play("tap btn_dialog_history"));
+        pass(12);
+        EXPECT_TRUE(isAt(id, 1) && sight::find("dialog_history_viewer")) << "in the history";
+        player().pressBackKey();
+
+        ASSERT_TRUE(play("wait\ntap cr_cu_trunk"));
         sight::hud()->showBlackBar("BB_PASSAGE_1", 1, false);
         const bool isAboutHints = id == std::string("SCENE_HINT_PRIMARY"); // which may be needed there, too
         pass(isAboutHints ? 3 : 12);

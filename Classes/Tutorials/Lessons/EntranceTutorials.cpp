@@ -99,6 +99,8 @@ protected:
     void onSessionResumed() override { goOn("PAUSE"); }
     void onDialogStart() override { suspend("DIALOG"); }
     void onDialogFinish() override { startOver("DIALOG"); }
+    void onDialogHistoryViewerStartOpen() override { suspend("HISTORY"); }
+    void onDialogHistoryViewerStartClosing() override { startOver("HISTORY"); }
 
     void startOver(const char* distraction) {
         goOn(distraction);
