@@ -167,6 +167,7 @@ void DialogNode::setIsSelected(bool selected) {
 
 void DialogNode::fixedButtonSelect() {
     const engine::RefPtr alive(this);
+    holding_ = false; // also where it can't be paid for: nobody has let go too early
     setIsSelected(true);
     buttonStopActions();
     if (!selected_) return buttonClearingEmmediately();

@@ -160,7 +160,7 @@ TEST_F(DialogTest, aChoiceThatIsPausedOrRefusedStaysOpen) {
     pass(1);
     player().pressBackKey(); // closes the offer of more energy
     pass(1);
-    EXPECT_THAT(takeHeard(), testing::Not(HasSubstr("YES")));
+    EXPECT_EQ(takeHeard(), "");
     EXPECT_TRUE(layer().getDialogNode()->checkDialogState(DialogNode::DS_CHOICES));
     EXPECT_EQ(seen("btn_select_2").getOpacity(), 255);
 }

@@ -49,6 +49,11 @@ protected:
         if (getPhase() == Teaching) stopAnim();
     }
 
+    // After an answer that couldn't be paid for.
+    void onSessionResumed() override {
+        if (getPhase() == Teaching) playAnim();
+    }
+
     bool handleBackButtonReleaseEvent() override { return getCurrentStep() > 2 || firstStep_ > 1; }
 
 private:
