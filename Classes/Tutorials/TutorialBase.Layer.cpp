@@ -137,6 +137,7 @@ void TutorialBase::moveElement(const std::string& name, const Vec2& place, std::
 }
 
 void TutorialBase::alignSceneTo(const std::vector<Vec2>& points) {
+    session_.stopParallaxer(); // it may still glide from a swipe, and carry them away
     const float shift = calcSceneAlignmentShift(points);
     std::abs(shift) > FLT_EPSILON ? session_.alignSessionParallaxer(shift) : onSessionParallaxerAlignFinish();
 }

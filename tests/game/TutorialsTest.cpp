@@ -25,6 +25,15 @@ protected:
         return open("TEST_CABIN");
     }
 
+    // After Lucas' death, with the phone still on the shelf.
+    bool startInFoyer() {
+        options.storyJump = "CH1";
+        if (!start()) return false;
+        reach({"CS_SEAPLANE_INTRO@END", "DLG_CH1_D5@END", "CS_ZIVUZ_WELCOME@END", "AQUARIUM_KEY@TAKEN", "CS_LUKAS_MURDER@START", "CS_LUKAS_MURDER@END"});
+        for (const char* id : {"SCENE_HINT_PRIMARY", "SCENE_SCROLLING"}) tutorials().terminateTutorial(id);
+        return open("FOYER", "CH1") && isAt("FOYER", 1);
+    }
+
     static bool isAt(const std::string& id, int step) {
         return tutorials().getRunningTutorialID() == id && tutorials().getRunningTutorial()->getCurrentStep() == step;
     }
@@ -113,6 +122,23 @@ TEST_F(Tutorials, aVisitToTheStoreDoesNotEndTheFirstSearchsLesson) {
     player().ignoring = {"WND_STORE", "WND_PAUSE"};
     ASSERT_TRUE(play("tap btn_energy\nwait\ntap btn_back\nwait"));
     EXPECT_TRUE(isAt("HO_SEAPLANE", 2));
+}
+
+TEST_F(Tutorials, whoEntersTheShelfUnderATextHasNoMoreToLearn) {
+    ASSERT_TRUE(startInFoyer());
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(play("tap cr_room\ngo FOYER_SHELF_HO"));
+    EXPECT_TRUE(tutorials().isTutorialCompleted("FOYER"));
+}
+
+TEST_F(Tutorials, aRoomThatStillGlidesStopsWhereALessonPoints) {
+    options.window = {1024, 768};
+    ASSERT_TRUE(startInFoyer());
+    pass(4.5);
+    const engine::Vec2 middle = engine::Stage::get().screen().getDesignSize().toVec() / 2;
+    player().slide(std::array{middle + engine::Vec2(500, 0), middle - engine::Vec2(500, 0)}, 0.1);
+    ASSERT_TRUE(comesTo("FOYER", 2));
+    EXPECT_NEAR(sight::middleOf(*sight::find("spotlight")).x, sight::middleOf(*sight::find("cr_ho_shelf")).x, 1);
 }
 
 TEST_F(Tutorials, theMoreImportantGoesFirstAndHeldStoryPointsAreNotLost) {

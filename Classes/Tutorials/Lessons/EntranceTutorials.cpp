@@ -137,8 +137,8 @@ class FoyerTutorial : public EntranceTutorial, public MSGTouchesLockProvider {
     }
 
     void onOpenTeleportClicked(const std::string& teleport) override {
-        if (teleport != shelf.catcher || !(isIn(Waiting) || isIn(Pointing))) return;
-        sendMetric(isIn(Waiting) ? 5 : 6);
+        if (teleport != shelf.catcher || !(isIn(Waiting) || isIn(Suspended) || isIn(Pointing))) return;
+        sendMetric(isIn(Pointing) ? 6 : 5);
         finishTutorial();
     }
 
