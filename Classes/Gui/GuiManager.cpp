@@ -172,8 +172,8 @@ bool GuiManager::checkWindowState(const std::string& id, eWindowState state) con
     return !window || window->checkState(state);
 }
 
-bool GuiManager::isAskingToQuit() const {
-    const BaseWindow* question = findWindow("WND_QUIT_GAME");
+bool GuiManager::isAsking(const std::string& id) const {
+    const BaseWindow* question = findWindow(id);
     return question && (question->checkState(WS_OPENING) || question->checkState(WS_OPENED));
 }
 

@@ -81,8 +81,9 @@ public:
     bool isHasOpenWindow(const std::string& id) override { return isWindowOpen(id); }
     // True also for a window that isn't made yet.
     bool checkWindowState(const std::string& id, eWindowState state) const;
-    // What begins under the question whether to quit waits for the answer.
-    bool isAskingToQuit() const;
+    // What begins under the question whether to quit waits for the answer; a text does so under any question.
+    bool isAskingToQuit() const { return isAsking("WND_QUIT_GAME"); }
+    bool isAskingAnything() const { return isAskingToQuit() || isAsking("WND_QUESTION_DIALOG"); }
     // From the bottom up.
     const std::vector<BaseWindow*>& getOpennedWindows() const { return opennedWindows_; }
     const std::map<std::string, BaseWindow*>& getWindowsMap() const { return windowsMap_; }
@@ -201,6 +202,7 @@ private:
     // Null where the view's root is no window.
     BaseWindow* createViewWindow(const std::string& viewID);
     void dropWindow(const std::string& key);
+    bool isAsking(const std::string& id) const;
     void settleActionOf(const BaseGuiLayer* window);
     void createLinkExpiredErrorPopup();
 

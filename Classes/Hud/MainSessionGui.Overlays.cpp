@@ -182,7 +182,7 @@ float MainSessionGui::showBlackBar(const std::string& id, float duration, bool r
     bar->setListener(this);
     if (duration <= FLT_EPSILON) duration = getCasualSoundDuration(sessionLogic_->getCasualSoundGroup(textID), textID);
     const float shows = bar->runWithParams(textID, reportPoints, duration, sessionLogic_->getSceneType());
-    if (GuiManager::getInstance().isAskingToQuit()) bar->forcePause();
+    holdTextForQuestion();
     return shows;
 }
 
@@ -222,8 +222,11 @@ void MainSessionGui::pauseBBT() {
     bar->setVisible(false);
 }
 
-void MainSessionGui::resumeBBT() {
-    if (BlackBarNode* bar = getBlackBar()) bar->forceResume();
+// Nobody reads on behind a question, be it whether to quit or another. The text goes on where it was.
+void MainSessionGui::holdTextForQuestion() {
+    BlackBarNode* bar = getBlackBar();
+    if (bar && GuiManager::getInstance().isAskingAnything()) bar->forcePause();
+    else if (bar && pauseReasons_.empty()) bar->forceResume();
 }
 
 bool MainSessionGui::isBBTRunning() const {

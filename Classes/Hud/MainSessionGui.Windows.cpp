@@ -122,7 +122,11 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
             .startOpen = [](Hud hud, ID) { hud.lowerBackButton(); },
             .startClose = [](Hud hud, ID) { hud.raiseBackButton(); }}},
         {"WND_QUESTION_DIALOG", {.locks = barAndEnergy,
-            .startOpen = [](Hud hud, ID) { hud.lowerBackButton(); },
+            .startOpen = [](Hud hud, ID) {
+                hud.lowerBackButton();
+                hud.holdTextForQuestion();
+            },
+            .startClose = [](Hud hud, ID) { hud.holdTextForQuestion(); },
             .closed = [](Hud hud, ID id) {
                 hud.raiseBackButton();
                 const auto* question = dynamic_cast<QuestionDialogWindow*>(GuiManager::getInstance().findWindow(id));
@@ -165,11 +169,11 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
             .startOpen = [](Hud hud, ID) {
                 if (hud.tutorialProxy_) hud.tutorialProxy_->onQuitGameWindowStartOpening();
                 hud.notifyListeners(&Listener::onQuitGameWindowStartOpening);
-                if (BlackBarNode* bar = hud.getBlackBar()) bar->forcePause();
+                hud.holdTextForQuestion();
             },
             .startClose = [](Hud hud, ID) {
                 hud.notifyListeners(&Listener::onQuitGameWindowStartClosing);
-                if (hud.pauseReasons_.empty()) hud.resumeBBT();
+                hud.holdTextForQuestion();
             },
             .closed = [](Hud hud, ID) {
                 if (hud.tutorialProxy_) hud.tutorialProxy_->onQuitGameWindowClosed();

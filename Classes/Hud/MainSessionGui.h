@@ -121,7 +121,6 @@ public:
     // --- The black-bar text
     void skipBBT();
     void pauseBBT();
-    void resumeBBT();
     bool isBBTRunning() const;
     std::string getRunningBBT() const override;
     bool isBBTEnding() const override { return isBBTEnding_; }
@@ -379,6 +378,8 @@ private:
     void freeInventoryBarAfterCS();
     void createUnloadedBeforeCSWindowsAndRemoveCurtain();
     void stopBlackBar();
+    void holdTextForQuestion();
+    void endPauseOfBBT();
     void onBBTStarted(const std::string& textID) override;
     void onBBTDelayStarted(const std::string& textID) override;
     void onBBTFinished(BlackBarNode* bar, const std::string& textID) override;

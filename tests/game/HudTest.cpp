@@ -9,6 +9,7 @@
 #include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/SceneTools/SceneCurtain.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Settings/RateUsManager.h"
 #include "Classes/Story/StoryLine.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Widget.h"
@@ -463,18 +464,21 @@ TEST_F(HudTest, noStartingWindowCoversWhatRunsOutByItself) {
     }
 }
 
-TEST_F(HudTest, aTextWaitsForTheAnswerWhetherToQuit) {
+TEST_F(HudTest, aTextWaitsForTheAnswerToAQuestion) {
     ASSERT_TRUE(start());
     player().ignoring = {"texts"};
-    for (const bool isAskedFirst : {false, true}) {
-        if (!isAskedFirst) hud().showBlackBar("BB_PASSAGE_1", 1, false);
-        player().pressBackKey();
-        pass(1);
-        if (isAskedFirst) hud().showBlackBar("BB_PASSAGE_1", 1, false);
-        pass(10);
-        EXPECT_EQ(hud().getRunningBBT(), "BB_PASSAGE_1");
-        player().pressBackKey();
-        EXPECT_TRUE(game().passUntil([] { return hud().getRunningBBT().empty(); }, 10));
+    const std::function<void()> questions[] = {[&] { player().pressBackKey(); }, [] { RateUsManager::getInstance().openRateUs(); }};
+    for (const auto& ask : questions) {
+        for (const bool isAskedFirst : {false, true}) {
+            if (!isAskedFirst) hud().showBlackBar("BB_PASSAGE_1", 1, false);
+            ask();
+            pass(1);
+            if (isAskedFirst) hud().showBlackBar("BB_PASSAGE_1", 1, false);
+            pass(10);
+            EXPECT_EQ(hud().getRunningBBT(), "BB_PASSAGE_1");
+            player().pressBackKey();
+            EXPECT_TRUE(game().passUntil([] { return hud().getRunningBBT().empty(); }, 10));
+        }
     }
 }
 
