@@ -215,6 +215,14 @@ void MainSessionGui::skipBBT() {
     bar->skip();
 }
 
+// What stood under a window has been read. What was only about to show still comes.
+void MainSessionGui::endPauseOfBBT() {
+    BlackBarNode* bar = getBlackBar();
+    if (!bar || !bar->isFadingIn()) return skipBBT();
+    bar->setVisible(true);
+    holdTextForQuestion();
+}
+
 void MainSessionGui::pauseBBT() {
     BlackBarNode* bar = getBlackBar();
     if (!bar) return;

@@ -46,7 +46,7 @@ void MainSessionGui::resumeSession(const std::string& reason) {
     if (GameSession* paused = session()) paused->resumeSession();
     locker_.updateMainGuiLockedState();
     autoPlayEnabled_ = true;
-    skipBBT();
+    endPauseOfBBT();
     notifyListeners(&Listener::onPauseTurnOff);
     resumeAutoPlay();
 }

@@ -179,6 +179,8 @@ void BlackBarNode::stopBBBehaviourActions() {
     for (const int phase : {FadingIn, Holding, FadingOut}) fader().stopAllActionsByTag(phase);
 }
 
+bool BlackBarNode::isFadingIn() { return fader().getActionByTag(FadingIn); }
+
 void BlackBarNode::forcePause() { fader().pause(); }
 void BlackBarNode::forceResume() { fader().resume(); }
 

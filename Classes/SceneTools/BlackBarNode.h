@@ -24,6 +24,7 @@ public:
     void forcePause();
     void forceResume();
     bool isRunning() const { return background_ && background_->isRunning(); }
+    bool isFadingIn();
     // Both report the end and remove the bar.
     void forceStop();
     void forceStopWithoutFade();

@@ -345,6 +345,18 @@ TEST_F(HudTest, aStoryTextReportsItsEndOnceHoweverItIsReplaced) {
     }
 }
 
+// As when the menu comes back together with the room that it was opened in.
+TEST_F(HudTest, aTextThatNobodyCouldReadYetComesAfterThePause) {
+    ASSERT_TRUE(start());
+    hud().showBlackBar("BB_PASSAGE_1", 1, true);
+    hud().pauseSession("TEST");
+    pass(2);
+    hud().resumeSession("TEST");
+    pass(2);
+    EXPECT_TRUE(hud().getBlackBar() && hud().getBlackBar()->isVisible());
+    EXPECT_FALSE(StoryLine::getInstance().isPointReached("BB_PASSAGE_1@END"));
+}
+
 // As when the menu leads from it to the map of the memories.
 TEST_F(HudTest, aTextIsNotOverWhenItsRoomHasGoneUnderIt) {
     ASSERT_TRUE(start());
