@@ -509,6 +509,20 @@ TEST_F(SessionsTest, charactersComeTalkAndGo) {
     EXPECT_TRUE(characters.checkCharState("CHAR_KAT", "", "", "State2"));
 }
 
+// As after one tap too many on the talk before it.
+TEST_F(SessionsTest, nobodyAnswersWhileATextHasYetToBeRead) {
+    ASSERT_TRUE(startInStudy());
+    CharactersManager::getInstance().switchCharScene("CHAR_KAT", "TEST_STUDY", "DEFAULT", "State1");
+    player().ignoring = {"texts"};
+    room().showStoryBBT("BB_STUDY_CLOCK");
+    ASSERT_TRUE(player().tapNode(*sight::find("CHAR_KAT")));
+    pass(1);
+    EXPECT_FALSE(isReached("BB_STUDY_CLOCK@END"));
+    ASSERT_TRUE(player().tapNode(*sight::find("CHAR_KAT")));
+    pass(1);
+    EXPECT_TRUE(isReached("DLG_STUDY_KAT@START"));
+}
+
 TEST_F(SessionsTest, theStoryWaitsForWhatLiesOverTheRoom) {
     ASSERT_TRUE(startInStudy());
     room().steps = 0;

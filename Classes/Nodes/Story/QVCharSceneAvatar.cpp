@@ -1,7 +1,10 @@
 #include "Classes/Nodes/Story/QVCharSceneAvatar.h"
 
 #include "Classes/Data/DataManager.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Nodes/Story/TapOutline.h"
+#include "Classes/SceneTools/BlackBarNode.h"
 #include "corvel/game/BCommonHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "engine/input/EventDispatcher.h"
@@ -47,6 +50,10 @@ bool QVCharSceneAvatar::checkTouchPos(const engine::Vec2& world) const { return 
 
 void QVCharSceneAvatar::notifyListenerTouchEnd() {
     if (!logicState_ || !avatarListener_) return;
+    // One tap too many at the end of a talk would end the text that follows it before anybody can read it.
+    const IMainSessionGui* hud = GuiManager::getInstance().getMainGui();
+    auto* text = dynamic_cast<BlackBarNode*>(hud ? hud->getGuiElement(MGE_BLACK_BAR) : nullptr);
+    if (text && text->isFadingIn()) return;
     const engine::RefPtr alive(&node_);
     const sCharacterLogicState& state = *logicState_;
     QVCharSAListener& listener = *avatarListener_;
