@@ -62,6 +62,7 @@ void MainSessionGui::setDialogElementsContainer(DialogElementsContainer* contain
 }
 
 void MainSessionGui::onBeforeDialogCreate(const std::string&) {
+    stopBlackBar(); // it would lie over what is said
     switcher_.switchViewStateTo(MGVS_DIALOG, fastTracks);
 }
 

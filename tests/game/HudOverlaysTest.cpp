@@ -249,6 +249,20 @@ TEST_F(HudOverlays, anyThreeThatLieOnEachOtherLeaveTheScenesHudBehind) {
     EXPECT_EQ(seen.size(), std::size(overlays));
 }
 
+TEST_F(HudOverlays, noTextLiesOverTheLinesOfATalk) {
+    ASSERT_TRUE(start("TEST_HALL"));
+    player().ignoring = {"texts"};
+    for (const bool isStoryText : {false, true}) {
+        hud().showBlackBar("BB_TEST_CLOCK", 9, isStoryText);
+        pass(1);
+        ASSERT_TRUE(player().tapNode(*sight::find("cr_bell")));
+        pass(1);
+        EXPECT_TRUE(dialogs()->isDialogActive());
+        EXPECT_FALSE(hud().getBlackBar());
+        ASSERT_TRUE(did(player().settle()));
+    }
+}
+
 TEST_F(HudOverlays, aGiftThatWaitsForTheEndOfATalkStaysOffTheMemoriesMap) {
     ASSERT_TRUE(enter());
     ASSERT_TRUE(press("cr_bell") || press("cr_parrot"));
