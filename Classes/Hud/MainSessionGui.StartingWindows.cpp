@@ -3,6 +3,7 @@
 #include "Classes/Achievements/Collectibles/CollectibleInfo.h"
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
 #include "Classes/Data/DataManager.h"
+#include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
@@ -151,9 +152,12 @@ void MainSessionGui::scheduleStartingWindows() {
     scheduleOnce("popups_handle_delay", delay > 0 ? delay : 0.3f, [this](float) {
         // A script may lock the HUD as its scene appears. A window would pause that script, whose lock keeps it from being closed.
         // And a catcher under a finger would never hear that it was lifted.
-        // Whoever looks at something closely is left in peace.
+        // A close-up, a talk, the history and a find go first. Whoever lacks the energy for one is told so, and the end of that window
+        // asks at once: a gift may be just what is missing.
         const auto isFree = [this] {
-            return sceneAppeared_ && mayInterrupt() && openCloseups_.empty() && !isMainGuiLocked() && engine::Stage::get().events().getTouchedNodes().empty();
+            const bool isTalking = dialogs_ && (dialogs_->isDialogActive() || dialogs_->isHistoryShown());
+            return sceneAppeared_ && mayInterrupt() && openCloseups_.empty() && !isTalking && !infoBadgeLocks_.contains("RECEIVING_ITEM") &&
+                   !isMainGuiLocked() && engine::Stage::get().events().getTouchedNodes().empty();
         };
         if (isFree()) return requestNextStartingWindowHandling();
         schedule("popups_await_unlock", [this, isFree](float) {

@@ -100,7 +100,7 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
             .closed = [](Hud hud, ID id) {
                 hud.resumeSession(id);
                 AdsManager::getInstance().releaseHandledCurrentInGameLink();
-                hud.requestNextStartingWindowHandling();
+                hud.scheduleStartingWindows();
             }}},
         {"WND_STORE", {
             .startOpen = [](Hud hud, ID) {

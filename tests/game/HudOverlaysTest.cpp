@@ -249,6 +249,29 @@ TEST_F(HudOverlays, anyThreeThatLieOnEachOtherLeaveTheScenesHudBehind) {
     EXPECT_EQ(seen.size(), std::size(overlays));
 }
 
+TEST_F(HudOverlays, noStartingWindowBurstsIntoWhatThePlayerIsDoing) {
+    ASSERT_TRUE(enter());
+    const struct { const char* name; std::function<bool()> begin; } deeds[] = {
+        {"a find is there to be taken", [&] { return receive("INV_KEY"); }},
+        {"a talk has begun", [&] { return press("cr_bell") || press("cr_parrot"); }},
+        {"he reads what was said", [&] { return press("btn_dialog_history"); }},
+        {"he has looked into the menu from a close-up", [&] { return press("cr_cu_chest") && press("btn_menu") && press("btn_play"); }},
+        {"he has looked into the menu from a talk", [&] { return press("cr_bell") && press("btn_menu") && press("btn_play"); }},
+    };
+    player().ignoring = {"WND_ERROR_POPUP"};
+    for (const auto& deed : deeds) {
+        SCOPED_TRACE(deed.name);
+        hud().pushStartingWindowToQueue(SWT_LINK_EXPIRED);
+        ASSERT_TRUE(deed.begin());
+        hud().checkNeedToShowWindowsByInGameLink(true);
+        pass(2);
+        EXPECT_FALSE(windows().isWindowOpen("WND_ERROR_POPUP"));
+        closeAll();
+        ASSERT_TRUE(game().passUntil([] { return windows().isWindowOpen("WND_ERROR_POPUP"); }, 5)) << "it comes afterwards";
+        ASSERT_TRUE(press("btn_yes"));
+    }
+}
+
 TEST_F(HudOverlays, noTextLiesOverTheLinesOfATalk) {
     ASSERT_TRUE(start("TEST_HALL"));
     player().ignoring = {"texts"};

@@ -222,8 +222,7 @@ TEST_F(InterruptionsTest, aWindowOverTheHistoryLeavesTheScenesButtons) {
     ASSERT_TRUE(enterHall());
     player().ignoring = {"history"};
     ASSERT_TRUE(play("tap cr_bell btn_dialog_history\nwait"));
-    reach({"TEST_RECALLED@END"});
-    hud().showMemoriesStoryPopup();
+    windows().showMemStoryPopup("MEM_Q");
     ASSERT_TRUE(opens("MEM_Q_POPUP"));
     player().ignoring.clear();
     ASSERT_TRUE(play("wait"));

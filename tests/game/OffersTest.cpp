@@ -368,6 +368,18 @@ TEST_F(Offers, linksFromTheSiblingGamePayTheirRewards) {
     EXPECT_EQ(inventory().getEnergy(), 10 + 150 + 150);
 }
 
+TEST_F(Offers, aGiftComesAtOnceToWhoeverRanOutOfEnergyInACloseUp) {
+    ASSERT_TRUE(begin() && open("TEST_HALL") && press("cr_cu_chest"));
+    pass(1);
+    windows().addOpenWndAction("WND_NO_ENERGY", 15);
+    pass(2);
+    player().pressBackKey();
+    pass(2);
+    openLink("tollmere://open?name=eg_download&zuq_pid=7");
+    EXPECT_TRUE(press("complete_btn") && layerGoes());
+    EXPECT_TRUE(sight::isInCloseup());
+}
+
 TEST_F(Offers, whatIsDueOpensByItself) {
     ASSERT_TRUE(begin());
     player().ignoring.insert({"WND_ENERGY_BANK_RESET", "WND_REWARD_ENERGY"});
