@@ -34,6 +34,7 @@ float sceneAppearanceTime() { return DataManager::getInstance().getGameMainInfo(
 
 void MainSessionGui::attachSessionLogic(SessionLogic* logic) {
     removeBlackBar();
+    packAnnounced_ = false;
     sessionLogic_ = logic;
     if (Node* curtain = getSessionSceneCurtain()) curtain->resume();
 }

@@ -115,7 +115,8 @@ void MainSessionGui::handleDeepLinkInternal(const std::vector<std::string>& part
 bool MainSessionGui::isNeedToShowSpecialOfferPopUp() { return !isLearningToExplore() && SOffersManager::getInstance().isNeedToShowOffer(); }
 bool MainSessionGui::isNeedToShowExplorationWelcomePopUp() { return isExploring() && !flag("PLAYER", "EXPLORATION_WELCOME_SHOWN"); }
 bool MainSessionGui::isNeedToShowRateUsPopUp() { return RateUsManager::getInstance().needToShowRateUsAgain(); }
-bool MainSessionGui::isNeedToShowPackCollectedPopUp() { return CollectiblesManager::getInstance().getNotFinalizedCollectedPack(); }
+// Whoever has answered "later" is asked again in the next room.
+bool MainSessionGui::isNeedToShowPackCollectedPopUp() const { return !packAnnounced_ && CollectiblesManager::getInstance().getNotFinalizedCollectedPack(); }
 
 bool MainSessionGui::isNeedToShowEndGameInvitationPopUp() {
     if (!AdsManager::getInstance().isServerOfferEnabled(SOI_END_GAME) || !isExploring() || isLearningToExplore()) return false;

@@ -1,5 +1,6 @@
 #include "Classes/Hud/MainSessionGui.h"
 
+#include "Classes/Achievements/Collectibles/CollectiblesManager.h"
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/Windows/QuestionDialogWindow.h"
@@ -187,6 +188,7 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
         {"WND_PACK_COLLECTED", {.locks = barAndEnergy,
             .startOpen = [](Hud hud, ID id) {
                 hud.takeView(id, MGVS_HIDDEN);
+                hud.packAnnounced_ = CollectiblesManager::getInstance().getNotFinalizedCollectedPack();
                 hud.notifyListeners(&Listener::onPackCollectedWindowStartOpening);
             },
             .startClose = giveViewBack,

@@ -455,7 +455,7 @@ private:
     static bool isNeedToShowRateUsPopUp();
     static bool isNeedToShowEndGameInvitationPopUp();
     static bool isNeedToShowEnergyBankIntroPopUp();
-    static bool isNeedToShowPackCollectedPopUp();
+    bool isNeedToShowPackCollectedPopUp() const;
     void onTutorialRemoved(const std::string& tutorialID) override;
 
     // --- Buttons.cpp
@@ -557,6 +557,6 @@ private:
     std::string transitionID_, gamePartAtLastAppearance_, lastBoughtOfferPanelName_;
     std::optional<PhoneRequest> pendingPhoneRequest_;
     std::optional<BValue> unpaidCameraRequest_;
-    bool csRunning_ = false, sceneAppeared_ = false, autoPlayEnabled_ = true;
+    bool csRunning_ = false, sceneAppeared_ = false, packAnnounced_ = false, autoPlayEnabled_ = true;
     bool guiLayerLocked_ = false, ignoreLockersTracker_ = false;
 };

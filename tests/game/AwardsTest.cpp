@@ -223,6 +223,29 @@ TEST_F(Awards, theTutorialsLeadToATrackedCollectibleWithEverCloserHints) {
     EXPECT_EQ(inventory().getHintsAmount(), hints - 1);
 }
 
+TEST_F(Awards, aCompletePackIsAnnouncedOnceInARoomAndOneWithoutAPageNever) {
+    ASSERT_TRUE(begin());
+    StoryLine::getInstance().addStoryPoint("CS_SEAPLANE_INTRO@END");
+    const auto isAnnounced = [&] {
+        sessions::hud()->checkAvailableStartingWindows();
+        return game().passUntil([] { return windows().isWindowOpen("WND_PACK_COLLECTED"); }, 3);
+    };
+    takePack("STORY_PACK_1");
+    EXPECT_TRUE(isAnnounced());
+    ASSERT_TRUE(press("btn_finish")) << "later";
+    pass(2);
+    EXPECT_FALSE(isAnnounced());
+    ASSERT_TRUE(open("TEST_HALL"));
+    EXPECT_TRUE(isAnnounced());
+    ASSERT_TRUE(press("btn_finish"));
+    collections().finalizeCurrentCollectedPack();
+
+    takePack("MEM_PACK_1");
+    ASSERT_TRUE(open("TEST_START"));
+    pass(3);
+    EXPECT_FALSE(collections().getNotFinalizedCollectedPack());
+}
+
 TEST_F(Awards, piecesThatTheirRoomsGuardCanBeTakenAndTheLastEndsThePack) {
     options.storyJump = "EXPLORATION_1";
     options.window = {1024, 768};

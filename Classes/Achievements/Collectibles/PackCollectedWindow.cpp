@@ -20,7 +20,9 @@ public:
     }
 
     void onWindowOpened(const std::string& windowID) override {
-        if (windowID == getID() && shownPackID_.empty()) scheduleOnce("CLOSE_ONCE", 0.1, [this](float) { closeThisWindow(); });
+        if (windowID != getID() || !shownPackID_.empty()) return;
+        CollectiblesManager::getInstance().finalizeCurrentCollectedPack(); // there is nothing to say about it
+        scheduleOnce("CLOSE_ONCE", 0.1, [this](float) { closeThisWindow(); });
     }
 
     void onStartClosing(const BValue&) override { shownPackID_.clear(); }
