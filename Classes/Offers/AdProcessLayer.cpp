@@ -93,6 +93,9 @@ void AdProcessLayer::onAdMngReset() {
     // The server has counted it already.
     if (!adID_.empty()) AdsManager::getInstance().receiveAd(std::exchange(adID_, {}));
     setVisible(false);
+    if (hud()) hud()->resumeSession("AD_REWARD_WINDOWS");
+    // A bonus may be announced while the progress still loads. It is told of in the room that follows.
+    if (AdsManager::getInstance().isPushRewardAvailable()) pushStartingWindowToQueue(SWT_AD_REWARD, {{"push_reward", true}});
 }
 
 // --- Waiting for their turn

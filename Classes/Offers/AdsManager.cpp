@@ -80,7 +80,7 @@ void AdsManager::resetProgress(bool newData) {
         currentAdID_.clear();
         validatedReward_.reset();
         rewards_.clear(); // the server brings back a point that waits
-        hintAdsComplete_ = timeBoosterAdsComplete_ = false;
+        hintAdsComplete_ = timeBoosterAdsComplete_ = pushRewardAvailable_ = false;
     }
     progressLoaded_ = false;
     // What waits may be another player's; the saved states bring back what is this one's.

@@ -1,5 +1,6 @@
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Energy/EnergyBankClaimWindow.h"
+#include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Offers/AdProcessLayer.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
@@ -378,6 +379,18 @@ TEST_F(Offers, aGiftComesAtOnceToWhoeverRanOutOfEnergyInACloseUp) {
     openLink("tollmere://open?name=eg_download&zuq_pid=7");
     EXPECT_TRUE(press("complete_btn") && layerGoes());
     EXPECT_TRUE(sight::isInCloseup());
+}
+
+TEST_F(Offers, aBonusThatIsAnnouncedWhileTheProgressLoadsComesAfterIt) {
+    ASSERT_TRUE(begin());
+    StoryLine::getInstance().addStoryPoint("CS_SEAPLANE_INTRO@END");
+    AdsManager::getInstance().setPushRewardAvailable(true);
+    ASSERT_TRUE(shows("complete_btn"));
+    GameDirector::getInstance().reloadProgress(true);
+    EXPECT_FALSE(sight::find("complete_btn"));
+    EXPECT_THAT(sight::hud()->getPauseReasons(), testing::IsEmpty());
+    ASSERT_TRUE(open("TEST_START"));
+    EXPECT_TRUE(press("complete_btn") && layerGoes());
 }
 
 TEST_F(Offers, whatIsDueOpensByItself) {
