@@ -134,6 +134,8 @@ float MainSessionGui::animateSceneClosing(eSceneType) {
     setReceivedItemWndLocked(false);
     pendingPhoneRequest_.reset(); // it was this room's, which asks again
     if (!memoriesGame()) switcher_.switchViewStateTo(MGVS_HIDDEN);
+    // The menu may still have to close, and would give the next scene the little that this one has left of its HUD.
+    if (switcher_.getSavedViewState("WND_PAUSE") == MGVS_CUSTOM) switcher_.saveViewState("WND_PAUSE", MGVS_LOCATION);
     viewsOfWindows_.clear(); // the next scene brings its own
     notifyListeners(&MainSessionGuiListener::onSceneStartClosing);
     if (phone_) phone_->onSceneStartClosing();

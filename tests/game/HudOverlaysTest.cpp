@@ -286,6 +286,14 @@ TEST_F(HudOverlays, noTextLiesOverTheLinesOfATalk) {
     }
 }
 
+TEST_F(HudOverlays, aMemoryHasItsWholeHudHoweverLittleOfItTheRoomHasLeft) {
+    ASSERT_TRUE(enter());
+    hud().switchGuiViewToCustomState({MGE_BTN_MENU});
+    pass(1);
+    ASSERT_TRUE(remember());
+    EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_LOCATION);
+}
+
 TEST_F(HudOverlays, aGiftThatWaitsForTheEndOfATalkStaysOffTheMemoriesMap) {
     ASSERT_TRUE(enter());
     ASSERT_TRUE(press("cr_bell") || press("cr_parrot"));
