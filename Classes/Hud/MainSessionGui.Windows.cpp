@@ -163,7 +163,9 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
         {"WND_NO_ENERGY", {.pauses = true, .locks = bar,
             .startOpen = [](Hud hud, ID id) {
                 static const std::set playing = {MGVS_LOCATION, MGVS_HIDDEN_OBJECTS, MGVS_MEMORIES_HO, MGVS_MINIGAME, MGVS_DIALOG, MGVS_MEMORIES_MAP};
-                if (playing.contains(hud.getCurrentMainGuiViewState())) hud.takeView(id, MGVS_NO_ENERGY);
+                if (playing.contains(hud.getCurrentMainGuiViewState())) return hud.takeView(id, MGVS_NO_ENERGY);
+                // A find or the phone has the screen to itself, but now the energy counts.
+                if (!hud.isGuiElementInCurrentState(MGE_BTN_ENERGY)) hud.takeView(id, MGVS_POPUP_OVER_DIALOG);
             },
             .startClose = giveViewBack, .closed = showNext}},
         {"WND_QUIT_GAME", {.locks = bar,

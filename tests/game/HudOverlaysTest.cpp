@@ -286,6 +286,20 @@ TEST_F(HudOverlays, noTextLiesOverTheLinesOfATalk) {
     }
 }
 
+TEST_F(HudOverlays, whoCannotPayForAFindSeesHisEnergy) {
+    ASSERT_TRUE(enter() && receive("INV_KEY"));
+    player().ignoring = {"WND_NO_ENERGY", "gifts"};
+    inventory().setEnergy(0, eEnergyOperationType::SET_BY_DEBUG);
+    ASSERT_TRUE(player().tapNode(*hud().getElement<InventoryBar>(MGE_BAR_INVENTORY)->getReceivedItemButton()));
+    pass(2);
+    picture("find-unpaid");
+    EXPECT_TRUE(windows().isWindowOpen("WND_NO_ENERGY"));
+    EXPECT_THAT(atHand(), testing::Contains("btn_energy"));
+    player().pressBackKey();
+    pass(2);
+    EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_EMPTY);
+}
+
 TEST_F(HudOverlays, aMemoryHasItsWholeHudHoweverLittleOfItTheRoomHasLeft) {
     ASSERT_TRUE(enter());
     hud().switchGuiViewToCustomState({MGE_BTN_MENU});
