@@ -308,6 +308,20 @@ TEST_F(HudOverlays, aMemoryHasItsWholeHudHoweverLittleOfItTheRoomHasLeft) {
     EXPECT_EQ(hud().getCurrentMainGuiViewState(), MGVS_LOCATION);
 }
 
+TEST_F(HudOverlays, theInvitationToAMemoryDoesntComeBackByItself) {
+    ASSERT_TRUE(start("TEST_HALL"));
+    tutorials().setTutorialsEnabled(false);
+    reach({"TEST_RECALLED@END"});
+    player().ignoring = {"MEM_Q_POPUP"};
+    dynamic_cast<LCSessionLogic&>(*hud().getSessionLogic()).insistOnPopupOf("MEM_Q");
+    const auto isInvited = [] { return windows().isWindowOpen("MEM_Q_POPUP"); };
+    ASSERT_TRUE(game().passUntil(isInvited, 10));
+    pass(1);
+    player().pressBackKey();
+    pass(1);
+    EXPECT_FALSE(game().passUntil(isInvited, 10));
+}
+
 TEST_F(HudOverlays, aGiftThatWaitsForTheEndOfATalkStaysOffTheMemoriesMap) {
     ASSERT_TRUE(enter());
     ASSERT_TRUE(press("cr_bell") || press("cr_parrot"));

@@ -214,6 +214,11 @@ void LCSessionLogic::followTextIfRepeated(const std::string& textID) {
     if (moment_ == Moment::Step && hud() && hud()->getRunningBBT() == textID) continueStoryAfterText_ = true;
 }
 
+void LCSessionLogic::onPopupWindowStartOpening(const std::string& windowID) {
+    lockContinueStory(windowID);
+    if (MemoriesManager::isMemoryStoryPopupName(windowID)) awaitsMemoryPopup_ = false;
+}
+
 void LCSessionLogic::onPopupWindowClosed(const std::string& windowID) {
     unlockContinueStory(windowID);
     continueStoryIfRequested();
@@ -333,8 +338,9 @@ void LCSessionLogic::checkReceivedItems() {
 
 void LCSessionLogic::insistOnPopupOf(const std::string& memory) {
     constexpr float longEnoughForTheQuests = 4;
+    awaitsMemoryPopup_ = true;
     runAfter(longEnoughForTheQuests, [this, memory] {
-        if (MemoriesManager::getInstance().isMemoryStoryPopupShown(memory)) return;
+        if (!awaitsMemoryPopup_ || MemoriesManager::getInstance().isMemoryStoryPopupShown(memory)) return;
         if (hud()) hud()->showMemoriesStoryPopup();
         insistOnPopupOf(memory);
     });

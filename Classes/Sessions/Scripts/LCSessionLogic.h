@@ -152,7 +152,7 @@ public:
     void onPauseTurnOn() override;
     void onPauseTurnOff() override;
     void onBlackBarsOver() override;
-    void onPopupWindowStartOpening(const std::string& windowID) override { lockContinueStory(windowID); }
+    void onPopupWindowStartOpening(const std::string& windowID) override;
     void onPopupWindowClosed(const std::string& windowID) override;
     void onPhoneStartOpen() override;
     void onPhoneFinishClose() override { distributeAllStorypoints(); }
@@ -232,7 +232,7 @@ private:
     void eachCollectible(const std::function<void(CollectibleObject&)>& visit);
     void requestCollectiblesReinit();
 
-    bool openedInMemory_ = false;
+    bool openedInMemory_ = false, awaitsMemoryPopup_ = false;
     TrackedLocker storyLocker_;
     bool continueStoryRequested_ = false, continueStoryAfterText_ = false;
     static inline Moment moment_ = Moment::Any; // a step may end the room that takes it
