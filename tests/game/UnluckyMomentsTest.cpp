@@ -1,5 +1,7 @@
 // A player acts just as something else shows, moves or ends, and loses nothing by it.
 
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/GuiManagerListener.h"
 #include "Classes/HiddenObjects/HOSessionLogic.h"
 #include "Classes/HiddenObjects/HiddenObject.h"
 #include "Classes/HiddenObjects/Modes/HOSessionModeBase.h"
@@ -286,6 +288,30 @@ TEST_F(UnluckyMomentsTest, aMessageThatCouldNotBePaidForIsAnsweredWhereItCame) {
     setEnergy(100);
     player().ignoring.clear();
     EXPECT_TRUE(play("hint GAME_ROOM\ngo GAME_ROOM\nexpect ZIVUZ@BLOCK_ID3@END\ngo PARLOR\nexpect chapter CH9"));
+}
+
+TEST_F(UnluckyMomentsTest, whoCannotPayForTheLaptopsComicIsToldOnce) {
+    options.storyJump = "CH16";
+    ASSERT_TRUE(start());
+    TutorialsSystem::getInstance().setTutorialsEnabled(false);
+    reach({"AROUND_RAZORES_ROOM@CHOICE", "BB_16_05@END", "BB_16_07@END", "BB_16_17@END"});
+    ASSERT_TRUE(open("RAZORES_ROOM", "CH16"));
+    InventorySystem::getInstance().addReceivedItemID("USB_SECURITY_KEY");
+    sight::hud()->showPickUpReceivedItemAnim();
+    ASSERT_TRUE(play("expect item USB_SECURITY_KEY\nuse USB_SECURITY_KEY on cr_usb_consumer\ntap cr_files_icon admiral_folder\nslide files_scroll 0.5,0.1 0.5,0.9"));
+    setEnergy(4);
+    player().ignoring = {"WND_NO_ENERGY"};
+    struct : GuiManagerListener {
+        void onWindowOpened(const std::string& id) override { times += id == "WND_NO_ENERGY"; }
+        int times = 0;
+    } told;
+    GuiManager::getInstance().addGuiManagerListener(&told);
+    EXPECT_TRUE(did(player().tap("quest_folder")));
+    pass(3);
+    player().pressBackKey();
+    pass(3);
+    GuiManager::getInstance().delGuiManagerListener(&told);
+    EXPECT_EQ(told.times, 1);
 }
 
 TEST_F(UnluckyMomentsTest, aKeyIsKeptWhereTheLookAtItsDoorCannotBePaid) {

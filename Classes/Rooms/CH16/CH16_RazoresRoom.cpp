@@ -37,7 +37,8 @@ class CH16_RazoresRoom : public LC_RazoresRoom, public CH16_CU_LaptopListener {
     void updateSceneDynamicState() override {
         if (!maySearch) return;
         if (between("BB_16_07@END", "BB_16_17@END")) return showStoryBBT("BB_16_17");
-        if (Laptop::completed && !fileRead) return payFor(comic) ? runCutscene(comic) : closeCU();
+        // The comic asks for its energy in the room, not over the close-up.
+        if (Laptop::completed && !fileRead) return getCU() && !inventory().isEnoughEnergyForCutscene() ? closeCU() : runCutscene(comic);
         if (between("CS_RAZORE_LAP_EXPOSED@END", "DLG_CH16_D03@END")) return runStoryDialog("DLG_CH16_D03");
         if (after("AROUND_RAZORES_ROOM@CHOICE") && between("DLG_CH16_D03@END", "BB_16_09@END")) return showStoryBBT("BB_16_09");
     }
