@@ -39,10 +39,7 @@ bool blursTheScene(std::string_view windowID) {
 void GameSession::onStartDraggItem() { setParallaxerLocked("DRAGGER", true); }
 void GameSession::onFinishDraggItem(const std::string&) { setParallaxerLocked("DRAGGER", false); }
 
-void GameSession::onBlackBarStart(const std::string&) { setParallaxerLocked("BLACKB_BAR", bbtLocksParallaxer_); }
-
 void GameSession::onBlackBarFinish(const std::string&) {
-    setParallaxerLocked("BLACKB_BAR", false);
     if (freezer_) freezer_->clearMissclickingCount(); // a tap that has ended the text was no miss
 }
 

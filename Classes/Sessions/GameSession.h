@@ -90,7 +90,6 @@ public:
     void createAndSetupSessionFreezer();
     void createAndSetupSessionAttentionPointer(const std::vector<sSceneAttentionPoint>& points);
     void cleanupSessionExtensions();
-    void setIsBBTLocksParallaxer(bool locks) { bbtLocksParallaxer_ = locks; }
     // A named lock on panning, held once; nothing in a scene that doesn't pan.
     void setParallaxerLocked(const std::string& name, bool locked);
 
@@ -141,7 +140,6 @@ public:
     void onCUClosed(const std::vector<std::string>& open) override;
     void onTransitionEffectStart(const std::string& effectID) override;
     void onTransitionEffectFinish(const std::string& effectID) override;
-    void onBlackBarStart(const std::string& textID) override;
     void onBlackBarFinish(const std::string& textID) override;
     void onItemReceivedWndOpening() override;
     void onItemReceivedWndClosed() override;
@@ -221,7 +219,7 @@ private:
     ById<ById<engine::WeakPtr<engine::Node>>> cachedAvatars_; // by character and state
 
     std::vector<std::string> saveTags_;
-    bool paused_ = false, invCloseupOpened_ = false, bbtLocksParallaxer_ = false;
+    bool paused_ = false, invCloseupOpened_ = false;
     std::vector<engine::WeakPtr<engine::Node>> pausedNodes_; // not those that slept anyway
 
     engine::WeakPtr<SessionSubstrate> substrate_;
