@@ -181,6 +181,7 @@ float MainSessionGui::showBlackBar(const std::string& id, float duration, bool r
     unfinishedBars_.emplace_back(bar);
     addChild(bar, isPhoneGuiOpened() ? 51 : 49);
     bar->setListener(this);
+    bar->setKeepsTaps(sessionLogic_->doTextsKeepTaps());
     if (duration <= FLT_EPSILON) duration = getCasualSoundDuration(sessionLogic_->getCasualSoundGroup(textID), textID);
     const float shows = bar->runWithParams(textID, reportPoints, duration, sessionLogic_->getSceneType());
     holdTextForQuestion();

@@ -140,26 +140,27 @@ void BlackBarNode::notifyListenerBBTFinished() {
     if (std::exchange(owesEndNotice_, false) && listener_) listener_->onBBTFinished(this, textID_);
 }
 
-// In puzzles and searches it lies on the board, where play goes on.
 void BlackBarNode::initTouchEventListener() {
     auto* widget = dynamic_cast<engine::Widget*>(background_.get());
     if (!widget) return;
     widget->setTouchEnabled(true);
-    widget->setSwallowingTouches(sceneType_ == ST_LOCATION);
+    widget->setSwallowingTouches(keepsTaps_);
     widget->setTouchCallback([this](engine::Widget&, engine::TouchPhase phase) {
         if (phase == engine::TouchPhase::Ended) onTapped();
     });
 }
 
+bool BlackBarNode::isBeingTapped() const { return tappedAt_ == engine::Stage::get().time(); }
+
 void BlackBarNode::onTapped() {
-    if (!isVisible() || !fader().getActionByTag(Holding)) return;
+    if (!isVisible()) return;
     tappedAt_ = engine::Stage::get().time();
-    skip();
+    if (fader().getActionByTag(Holding)) skip();
 }
 
 float BlackBarNode::runFromBegin(bool reportStoryPoints) {
     // The board below may answer the very tap that has ended a remark with the same remark.
-    if (!reportStoryPoints && tappedAt_ == engine::Stage::get().time()) return timings().fadeOut;
+    if (!reportStoryPoints && isBeingTapped() && fader().getActionByTag(FadingOut)) return timings().fadeOut;
     const RefPtr<Node> alive(this);
     fader().stopAllActionsByTag(Leaving);
     fader().setOpacity(255);

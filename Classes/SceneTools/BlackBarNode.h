@@ -11,6 +11,10 @@ public:
     void onNodeSetup() override;
     // Null is ignored.
     void setListener(BlackBarListener* listener);
+    // Else a tap on it reaches what lies below, too.
+    void setKeepsTaps(bool keeps) { keepsTaps_ = keeps; }
+    // In this very moment, also while it fades. What lies below may hear the same tap.
+    bool isBeingTapped() const;
     const std::string& getStringID() const { return textID_; }
 
     // Answers how long it will take. The story points are the text's id with "@START" and "@END".
@@ -55,5 +59,5 @@ private:
     eSceneType sceneType_ = ST_LOCATION;
     float showTime_ = 0;
     double tappedAt_ = -1;
-    bool owesEndPoint_ = false, owesEndNotice_ = false;
+    bool keepsTaps_ = true, owesEndPoint_ = false, owesEndNotice_ = false;
 };

@@ -1,3 +1,4 @@
+#include "Classes/Hud/MainSessionGui.h"
 #include "Classes/MiniGames/Lab/MGCharcoalMixture.h"
 #include "Classes/MiniGames/Lab/MGCheckInfection.h"
 #include "Classes/MiniGames/Lab/MGSynthesizer.h"
@@ -50,6 +51,16 @@ TEST_F(LabPuzzles, aSkipPoursTheExcessWhereThereIsRoom) {
     EXPECT_THAT(puzzle<MGSynthesizer>().getFlasks().levels, ElementsAre(10, 6, 1));
     player().isCalledAway = nullptr;
     EXPECT_TRUE(play("expect scene TEST_START"));
+}
+
+TEST_F(LabPuzzles, whoTapsTheSynthesizersRemarkAwayPoursNothing) {
+    ASSERT_TRUE(start("MG_SYNTHESIZER"));
+    ASSERT_TRUE(play("tap cr_arrow_center_to_left"));
+    pass(0.5);
+    player().tapAt(at("cr_arrow_left_to_right") - Vec2(0, 40)); // where it lies under one line already
+    pass(0.5);
+    EXPECT_EQ(sight::hud()->getRunningBBT(), "");
+    EXPECT_THAT(puzzle<MGSynthesizer>().getFlasks().levels, ElementsAre(10, 0, 0));
 }
 
 TEST_F(LabPuzzles, charcoalIsWeighedInOrderAndAStepThatWasLeftIsFinished) {

@@ -28,6 +28,7 @@ private:
     void runMGSkipBehavior() override;
     void onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void onNodeCallStrAction(Node* node, const std::string& text) override;
+    bool doTextsKeepTaps() const override { return true; } // the longest arrows lie below
 
     void initParams();
     void initFlask(eFlaskType type);

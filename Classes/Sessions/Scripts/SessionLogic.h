@@ -30,6 +30,9 @@ public:
     virtual void onBackTeleportTriggered() {}
     virtual bool switchAbientThrowScenesTransitions(const std::string& sceneID, const std::string& nextSceneID) { return true; }
 
+    // Whether a tap on a text only ends it. In puzzles and searches it lies on the board, where play goes on.
+    virtual bool doTextsKeepTaps() const { return sceneType_ == ST_LOCATION; }
+
     virtual void onAttentionPointerStarted() {}
     virtual void onAttentionPointerEnded() {}
     virtual void handleStoryAction(const sStoryAction& action) {}
