@@ -1,10 +1,13 @@
 #include "Classes/SceneTools/SessionFreezer.h"
 
 #include "Classes/Data/DataManager.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Gui/NodeHelper.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Resources/SessionCreators.h"
+#include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/SceneTools/SessionSnapshot.h"
 #include "Classes/Sessions/GameSession.h"
@@ -33,6 +36,13 @@ const sGameMainInfo& freezeTuning() { return DataManager::getInstance().getGameM
 
 float freezingTime() {
     return MemoriesManager::getInstance().isCurrentlyInMemoriesHO() ? freezeTuning().hoMemFreezeFreezingTime : freezeTuning().hoFreezeFreezingTime;
+}
+
+// Whoever does that wants to be rid of it.
+bool isTextBeingTapped() {
+    const IMainSessionGui* hud = GuiManager::getInstance().getMainGui();
+    const auto* text = dynamic_cast<const BlackBarNode*>(hud ? hud->getGuiElement(MGE_BLACK_BAR) : nullptr);
+    return text && text->isBeingTapped();
 }
 
 const SessionView<SessionFreezer> freezerView{ViewKey::ViewID, "FREEZE_CURTAIN"};
@@ -81,7 +91,7 @@ void SessionFreezer::setTouchRegistrarEnabled(bool enabled) {
 }
 
 void SessionFreezer::receiveMistouch() {
-    if (state_ == State::Frozen) return;
+    if (state_ == State::Frozen || isTextBeingTapped()) return;
     if (state_ == State::Counting && std::ssize(mistouchAges_) + 1 >= freezeTuning().hoFreezeMaxMisclickingCount) return freezeScene();
     state_ = State::Counting;
     mistouchAges_.push_back(0);

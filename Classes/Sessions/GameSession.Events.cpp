@@ -4,7 +4,6 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
 #include "Classes/SceneTools/SessionAttentionPointer.h"
-#include "Classes/SceneTools/SessionFreezer.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/SceneTools/SessionVisualModifier.h"
 #include "Classes/SceneTools/SessionZoomerNode.h"
@@ -38,10 +37,6 @@ bool blursTheScene(std::string_view windowID) {
 
 void GameSession::onStartDraggItem() { setParallaxerLocked("DRAGGER", true); }
 void GameSession::onFinishDraggItem(const std::string&) { setParallaxerLocked("DRAGGER", false); }
-
-void GameSession::onBlackBarFinish(const std::string&) {
-    if (freezer_) freezer_->clearMissclickingCount(); // a tap that has ended the text was no miss
-}
 
 void GameSession::onItemReceivedWndOpening() { setParallaxerLocked("RECEIVE_TIME_POPUP", true); }
 void GameSession::onItemReceivedWndClosed() { setParallaxerLocked("RECEIVE_TIME_POPUP", false); }

@@ -140,7 +140,6 @@ public:
     void onCUClosed(const std::vector<std::string>& open) override;
     void onTransitionEffectStart(const std::string& effectID) override;
     void onTransitionEffectFinish(const std::string& effectID) override;
-    void onBlackBarFinish(const std::string& textID) override;
     void onItemReceivedWndOpening() override;
     void onItemReceivedWndClosed() override;
 

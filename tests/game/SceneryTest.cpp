@@ -328,8 +328,7 @@ TEST_F(Scenery, aTapEndsATextAndReachesTheBoardBelowAndWhereAllIsLockedAnyTapDoe
         pass(0.5);
         return !sight::hud()->getBlackBar();
     };
-    for (int i = 0; i < 3; ++i) EXPECT_TRUE(isEndedBy(onText));
-    EXPECT_FALSE(room().getSessionFreezer()->isFrozen()) << "these were no misses";
+    EXPECT_TRUE(isEndedBy(onText));
     thing("cr_middle").setPosition(room().convertToNodeSpace(onText));
     EXPECT_TRUE(isEndedBy(onText)) << "though the board answers with the same text";
     EXPECT_EQ(heard, "cr_middle ");
@@ -397,6 +396,19 @@ TEST_F(Scenery, threeBlindTapsInQuickSuccessionFreezeTheSceneForAWhile) {
         player().tapAt(middle());
         EXPECT_EQ(heard, "cr_middle ");
     }
+}
+
+// The second tap may come while the text fades already.
+TEST_F(Scenery, aTapOnATextIsNoBlindOne) {
+    ASSERT_TRUE(start("TEST_HOLD"));
+    sight::hud()->showBlackBar("BB_TEST_LIGHTHOUSE", 0, false);
+    pass(0.5);
+    const Vec2 onText(middle().x, 380), onNothing(300, 1200);
+    for (const Vec2& place : {onNothing, onNothing, onText, onText}) player().tapAt(place);
+    EXPECT_FALSE(room().getSessionFreezer()->isFrozen());
+    pass(0.5);
+    player().tapAt(onText);
+    EXPECT_TRUE(room().getSessionFreezer()->isFrozen()) << "now it is gone";
 }
 
 TEST_F(Scenery, effectsFollowEachOtherAlsoAfterOneThatWasNeverDrawn) {
