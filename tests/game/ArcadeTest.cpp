@@ -1,3 +1,4 @@
+#include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/MiniGames/Arcade/MGCardsPuzzle.h"
 #include "Classes/MiniGames/Arcade/MGKatSuitcase.h"
@@ -96,6 +97,22 @@ TEST_F(Arcade, aWrongNoteRepeatsTheRoundButAPressThatIsIgnoredDoesnt) {
         EXPECT_EQ(the<MGPianoPuzzle>().getAwaitedKey(), 3);
     }
     EXPECT_TRUE(profile().getSessionBool("INCORRECT_KEY", false));
+}
+
+TEST_F(Arcade, thePianosReminderLeavesTheKeysFree) {
+    ASSERT_TRUE(start("MG_PIANO_PUZZLE"));
+    ASSERT_TRUE(game().passUntil([] { return sight::hud()->getRunningBBT() == "BB_2_MG_03"; }, 60));
+    pass(0.5);
+    picture("piano-reminder");
+    const float x = sight::middleOf(*sight::find("cr_3")).x;
+    player().tapAt({x, 400});
+    pass(0.5);
+    EXPECT_EQ(the<MGPianoPuzzle>().getAwaitedKey(), 5);
+    EXPECT_EQ(sight::hud()->getRunningBBT(), "BB_2_MG_03");
+    player().tapAt({x, 370});
+    pass(0.5);
+    EXPECT_EQ(sight::hud()->getRunningBBT(), "");
+    EXPECT_EQ(the<MGPianoPuzzle>().getAwaitedKey(), 5);
 }
 
 TEST_F(Arcade, pairsThatNoLongerFitTheirSettingsAreDealtAnew) {
