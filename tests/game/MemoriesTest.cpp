@@ -256,6 +256,20 @@ TEST_F(Memories, eachPlaceOfAnActHasItsMusicAndTheStorysComesBack) {
     EXPECT_EQ(volume(), storys);
 }
 
+TEST_F(Memories, whoTapsAnActsPriceTwiceIsntTakenIntoItYet) {
+    ASSERT_TRUE(begin());
+    for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);
+    story().notifyStoryPointReached("TEST_RECALLED@END");
+    memories().addShownMemoryPopupID("MEM_Q");
+    inventory().addShards(5, eShardsOperationType::RECEIVED_FROM_PACK);
+    ASSERT_TRUE(play("tap btn_menu btn_memories_menu\nwait\ntap MEM_Q\nwait 1"));
+    player().tapsTwice = true;
+    ASSERT_TRUE(play("tap MEM_Q/act_1/btn_buy"));
+    pass(3);
+    EXPECT_THAT(memories().getPurchasedActs("MEM_Q"), ElementsAre("ACT_1"));
+    EXPECT_FALSE(memories().isCurrentlyInMemories());
+}
+
 TEST_F(Memories, stripsMakeRoomForEachOtherAndTheListReachesTheLastMemory) {
     ASSERT_TRUE(begin());
     for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);

@@ -113,19 +113,19 @@ void MemoriesMenuWindow::onActWidgetEvent(Widget& node, TouchPhase phase) {
     playOnActTapActionTrack(node, phase == TouchPhase::Began);
     if (phase == TouchPhase::Began) return beginTouch(node);
     const bool isTap = phase == TouchPhase::Ended && !drag_.movedList && drag_.startX - node.getTouchEndPosition().x <= longestTap;
-    if (isTap && !actStartPending_) startAct(openMemory_->getName(), NodeHelper::idFromName(node.getName()));
+    if (isTap && !takesNoActs_) startAct(openMemory_->getName(), NodeHelper::idFromName(node.getName()));
     resetScrollMove();
 }
 
 void MemoriesMenuWindow::startAct(Name memory, Name act) {
-    actStartPending_ = true;
+    takesNoActs_ = true;
     putPhoneAway();
     if (hud()) hud()->runSceneCurtain({.curtainID = "OPEN_MEM_ACT", .fadeInTime = 0.3f, .holdTime = 0.6f, .fadeOutTime = 0.3f});
     after(*this, 0.4, [this, memory, act] {
         const engine::RefPtr<Node> alive(this);
         closeOverWindowsTogether("WND_PAUSE");
         closeOverWindowsTogether(getID()); // which is no longer among the open ones, so that this closes the rest
-        actStartPending_ = false;
+        takesNoActs_ = false;
         GameDirector::getInstance().closeCurrentScene(); // while what it saves still goes to the story
         memories().playMemoryAct(memory, act, false);
     });
@@ -149,7 +149,10 @@ void MemoriesMenuWindow::onWidgetClickDown(Widget* widget) {
 void MemoriesMenuWindow::onWidgetClickUp(Widget* widget) {
     if (animationRunning_) return;
     if (const std::string act = actSoldBy(*widget); !act.empty()) {
-        if (inventory().purchaseMemoryAct(openMemory_->getName(), act, false) && isTutorialRunning(actsTutorial)) tutorials().onPlayerAction();
+        if (!inventory().purchaseMemoryAct(openMemory_->getName(), act, false)) return;
+        takesNoActs_ = true; // a second tap would begin it
+        after(*this, 0.5, [this] { takesNoActs_ = false; });
+        if (isTutorialRunning(actsTutorial)) tutorials().onPlayerAction();
     } else if (widget->getName() == infoButton) {
         Node* layer = widget->getParent()->getChildByName("pct_info_layer");
         const bool wasShown = layer == shownInfo_;

@@ -133,7 +133,7 @@ private:
     StatesReplacementButton* playButton_ = nullptr;
     Node *leftShadow_ = nullptr, *rightShadow_ = nullptr, *openMemory_ = nullptr, *shownInfo_ = nullptr;
     engine::WeakPtr<LoadingScreen> loadingScreen_;
-    bool infoButtonsDisabled_ = false, actStartPending_ = false, firstTutorialPending_ = false;
+    bool infoButtonsDisabled_ = false, takesNoActs_ = false, firstTutorialPending_ = false;
 
     struct Drag {
         bool began = false, movedList = false;
