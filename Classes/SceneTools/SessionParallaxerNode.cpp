@@ -9,6 +9,8 @@
 #include "Classes/Sessions/GameSession.h"
 #include "corvel/scenes/BScene.h"
 #include "engine/actions/Easing.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
 
 #include <algorithm>
 #include <cfloat>
@@ -250,9 +252,16 @@ void SessionParallaxerNode::restoreInterpolation() { setInterpolationType(savedI
 // --- The finger only adds to the way still to go; the frames that follow use it up.
 
 void SessionParallaxerNode::setEnableEvents(bool enabled) {
+    followsFinger_ = false;
     // One whose room has closed must not take the next room's place when its last lock goes.
     if (enabled && !destroying_ && getParent() && !isLocked()) watchTouches(*this);
     else stopWatching();
+}
+
+// The room has come along with the finger: what lies there would take the end of the gesture for a tap.
+void SessionParallaxerNode::onLocked() {
+    if (followsFinger_) engine::Stage::get().events().cancelTouches();
+    setEnableEvents(false);
 }
 
 void SessionParallaxerNode::onEventListenerTouchesMasterTouchesBegan(Master*, const Touches&, Touch*, engine::Event*) { lockTouchEventsPropagade(false); }
@@ -261,11 +270,15 @@ void SessionParallaxerNode::onEventListenerTouchesMasterTouchesMoved(Master*, co
     if (cameraLocked_ || touch->id != 0 || !session_) return;
     const float way = dragged(touch->location.x - touch->start.x);
     pending_ += (way - dragged(touch->previous.x - touch->start.x)) * tuning().sceneScrollingSpeed;
-    if (way != 0) lockTouchEventsPropagade(true);
+    if (way == 0) return;
+    followsFinger_ = true;
+    lockTouchEventsPropagade(true);
 }
 
 void SessionParallaxerNode::onEventListenerTouchesMasterTouchesEnded(Master*, const Touches&, Touch* touch, engine::Event*) {
-    if (touch->id != 0 || !tapping::isTap(*touch)) return;
+    if (touch->id != 0) return;
+    followsFinger_ = false;
+    if (!tapping::isTap(*touch)) return;
     if (session_) session_->showEnabledTeleportCatchersName();
     listeners_.each([](auto& listener) { listener.onSessionParallaxerReceivedTap(); });
 }

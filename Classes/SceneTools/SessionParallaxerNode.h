@@ -69,7 +69,7 @@ protected:
     ~SessionParallaxerNode() override;
 
 private:
-    void onLocked() override { setEnableEvents(false); }
+    void onLocked() override;
     void onUnlocked() override { setEnableEvents(true); }
     void onEventListenerTouchesMasterTouchesBegan(Master*, const engine::Touches&, engine::Touch*, engine::Event*) override;
     void onEventListenerTouchesMasterTouchesMoved(Master*, const engine::Touches&, engine::Touch* touch, engine::Event*) override;
@@ -95,7 +95,7 @@ private:
     std::vector<std::pair<engine::WeakPtr<engine::Node>, QVParallaxUnit*>> units_;
     std::unordered_map<const engine::Node*, float> heldBack_;
 
-    bool moving_ = false;
+    bool moving_ = false, followsFinger_ = false;
     float pending_ = 0; // the way still to go
     float timeScale_ = 3, moveThreshold_ = 10;
     eInterpolationType interpolation_ = EASE_OUT;

@@ -1,6 +1,7 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
 #include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Inventory/InventoryBar.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Nodes/QVMapLocationNode.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
@@ -125,6 +126,43 @@ TEST_F(Scenery, aRoomPansToItsEndWithNearLayersFasterAndTheDragTapsNothing) {
     EXPECT_EQ(heard, "cr_middle ");
     room().getSessionParallaxer()->alignSession(1);
     EXPECT_NEAR(room().convertToWorldSpace({4200, 0}).x, 2 * middle().x, 0.01);
+}
+
+// The room has followed the finger, which still lies where it came down.
+TEST_F(Scenery, aDragTapsNothingThoughTheStoryStopsTheCameraMeanwhile) {
+    ASSERT_TRUE(start("TEST_QUAY"));
+    const Vec2 place = placeOf("cr_middle");
+    player().touch(TouchPhase::Began, place);
+    for (int i = 1; i <= 10; ++i) {
+        player().touch(TouchPhase::Moved, place + Vec2(static_cast<float>(i) * 20, 0));
+        game().step();
+    }
+    pass(2);
+    room().touchLock();
+    player().touch(TouchPhase::Ended, placeOf("cr_middle"));
+    pass(0.5);
+    EXPECT_EQ(heard, "");
+    room().touchUnlock(0);
+    player().tapAt(placeOf("cr_middle"));
+    EXPECT_EQ(heard, "cr_middle ");
+}
+
+TEST_F(Scenery, whoHasLookedAboutCanDragAnItemAtOnce) {
+    ASSERT_TRUE(start("TEST_QUAY"));
+    reach({"INVENTORY_BAR_UNLOCK"});
+    InventorySystem::getInstance().addItem("LOCKER_KEY", middle());
+    ASSERT_TRUE(play("wait 2"));
+    const auto& bar = dynamic_cast<InventoryBar&>(*sight::hud()->getGuiElement(MGE_BAR_INVENTORY));
+    slide({700, 1200}, {200, 0});
+    const Vec2 cell = bar.getItemCellWorldPos("LOCKER_KEY");
+    player().touch(TouchPhase::Began, cell);
+    for (const float way : {60, 600}) {
+        player().touch(TouchPhase::Moved, cell + Vec2(way, 0));
+        pass(0.1);
+    }
+    pass(1); // an item that flies home is busy, too
+    EXPECT_TRUE(bar.isBusy());
+    player().touch(TouchPhase::Ended, cell);
 }
 
 TEST_F(Scenery, onASquareScreenAScriptedScrollTakesItsTimeAndCanFollowAnother) {
