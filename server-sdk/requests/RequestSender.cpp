@@ -496,7 +496,7 @@ void RequestSender::Keep(std::unique_ptr<RequestBuilder> builder) {
     response->Build(*builder->GetData(), Code::RequestCanceled, "Request canceled");
     response->SetActive(false); // says nothing about the session, which may be opening
     GetSession()->AddResponseBuilder(std::move(response));
-    stateSaver_->Keep(*builder, true, true);
+    stateSaver_->Keep(*builder, !GetSession()->IsSuspended(), true); // a suspended one goes on in the next frame
     stateSaver_->Save(StateSaver::SaveType::Immediate);
 }
 

@@ -135,6 +135,28 @@ TEST_F(KeptProgress, theSessionThatOpensWhileHeIsAwayStaysOpen) {
     EXPECT_TRUE(sends());
 }
 
+// The phone has closed the session meanwhile. The game hears of it in its first frame, and would go on with it in the next.
+TEST_F(KeptProgress, whoOnlyGlancesAtTheGameGoesOnWhereHeWasLast) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start() && sends());
+        profile().setIntToTag("GLOBAL", "deed", 1);
+        director().onBeforeLostFocus();
+        director().onLostFocus();
+        ASSERT_TRUE(game().passUntil([&] { return game().server().journal().back().name.ends_with("close-session"); }));
+        director().onGainFocus();
+        ASSERT_TRUE(game().passUntil([] { return link().getVXNManager()->GetSession()->IsSuspended(); }));
+        profile().setIntToTag("GLOBAL", "deed", 2);
+        director().onBeforeLostFocus();
+        director().onLostFocus();
+        director().onGainFocus();
+        pass(1);
+        profile().setIntToTag("GLOBAL", "deed", 3);
+        ASSERT_TRUE(sends());
+    });
+    ASSERT_TRUE(start());
+    EXPECT_EQ(deed(), 3);
+}
+
 // The answer to what he had played before is still awaited.
 TEST_F(KeptProgress, whatHePlaysWhileTheSessionOpensCountsAfterTheRest) {
     inAnEarlierLife([&] {
