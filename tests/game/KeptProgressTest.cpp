@@ -239,6 +239,26 @@ TEST_F(KeptProgress, whoReturnsFromAnotherPhoneGoesOnWhereHeWasThere) {
     EXPECT_EQ(deed(), 2);
 }
 
+// The game saves by itself that an offer has ended.
+TEST_F(KeptProgress, whoOnlyLooksInHereKeepsWhatHePlayedOnAnotherPhone) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        link().setPlayerGCInfo("ada", "Ada");
+        reach({"PHONE_BTN_UNLOCK", "CAMERA@TEST_SELFIE@END", "TEST_DAWN"}); // with two days in the journal
+        const std::string yesterday = std::to_string(serverTime() - 86400);
+        profile().setValueToTag("STATIC_VAR", "SPECIAL_OFFERS", BValue::Map{
+            {"stage", 1}, {"il_ts", yesterday}, {"il_time", 86400.0f}, {"of_id", "STARTER_PACK"}, {"of_act_ts", yesterday}, {"of_state", 1}});
+        ASSERT_TRUE(sends());
+    });
+    std::optional<OtherPhone> tablet;
+    options.beforeLaunch = [&](gameserver::GameServer& server) {
+        tablet.emplace(server.service()).says("open-session", {{"did", "tablet"}, {"gid", "ada"}});
+        tablet->says("close-session", Json::object());
+    };
+    ASSERT_TRUE(start() && sends());
+    EXPECT_EQ(tablet->says("save_flag", {{"id", 1}, {"data", {{"@FLAG@", "GLOBAL"}, {"deed", 1}}}})["status"], "ok");
+}
+
 // As after ten minutes in the background. Somebody who only asks for a login code is still himself.
 TEST_F(KeptProgress, aSessionThatOpensAnewBringsWhatWasPlayedOnAnotherPhone) {
     ASSERT_TRUE(start());

@@ -25,10 +25,16 @@ Json sessionOver() {
     return refused({{"code", 1003}, {"domain", "basic"}, {"msg", "The session is over"}});
 }
 
-// Who only opens the game counts one more start and day, and gets what time has brought.
-bool isPlay(const std::string& command, const Json& parameters) {
+// Who only opens the game says again what is known, counts one more start and day, and gets what time has brought.
+bool isPlay(const std::string& command, const Json& parameters, const Player& player) {
     const auto oneOf = [](const std::string& name, std::initializer_list<const char*> names) { return std::ranges::count(names, name) > 0; };
-    if (command == "save_flag") return !oneOf(text(parameters, "@FLAG@"), {"PLAYER", "ACHIEVEMENTS"});
+    if (command == "save_flag") {
+        const std::string tag = text(parameters, "@FLAG@");
+        const Json& known = member(player.tags, tag.c_str());
+        Player after{.tags = {{tag, known}}};
+        after.saveTag(tag, parameters);
+        return after.tags[tag] != known && !oneOf(tag, {"PLAYER", "ACHIEVEMENTS", "STATIC_VAR"});
+    }
     if (command != "monitoring_variable_op") return oneOf(command, {"reset", "reset_for_sj"});
     return std::ranges::any_of(parameters, [&](const Json& record) { return record.is_object() && !oneOf(text(record, "op_type"), {"RESTORE_FOR_TIME", "RECEIVED_BONUS"}); });
 }
@@ -172,7 +178,7 @@ Json Service::run(const std::string& command, const Json& sent, const std::strin
     }
 
     const Json& parameters = fromGame ? member(sent, "data") : sent;
-    if (isPlay(command, parameters)) player.endOtherSessions(session, now());
+    if (isPlay(command, parameters, player)) player.endOtherSessions(session, now());
     Json result = execute(command, {player, parameters, subscriptions_, peer});
     if (command == "request_player_settings") result = settings_.playerSettings;
     if (const std::optional<Json> ofAccount = accounts_.execute(command, sent, now())) result = *ofAccount;
