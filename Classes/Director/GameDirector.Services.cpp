@@ -164,9 +164,9 @@ void GameDirector::updateDaysInRowAchievement() {
     const int64_t now = getCurrentTime(), first = profile.getFirstPlayedTime();
     const auto sinceFirst = static_cast<double>(PushNotificationsManager::calculateMidnightTime(now) - PushNotificationsManager::calculateMidnightTime(first ? first : now));
     const int day = static_cast<int>(std::lround(sinceFirst / (24 * 60 * 60))) + 1;
-    // Earlier versions counted days of 24 hours from the first.
     const int last = profile.getIntFromTag("ACHIEVEMENTS", "LAST_DAY", 0);
-    const int daysSince = last ? day - last : profile.getCurrentPlayedDay() - profile.getIntFromTag("ACHIEVEMENTS", "LAST_SAVED_DAY", 0);
+    int daysSince = day - (last ? last : profile.getIntFromTag("ACHIEVEMENTS", "LAST_SAVED_DAY", 0));
+    if (!last && daysSince == 2) daysSince = 1; // earlier versions may have counted one day less
     if (daysSince == 0 && last) return;
     if (daysSince > 1) achievements.reset(id);
     if (daysSince > 0) achievements.achieve(id); // else the clock was ahead

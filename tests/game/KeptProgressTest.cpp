@@ -474,17 +474,19 @@ TEST_F(KeptProgress, threeDaysInARowAreThreeAtAnyHour) {
     EXPECT_EQ(daysInARow(), 3);
 }
 
-// It counted days of 24 hours from the first.
-TEST_F(KeptProgress, anEarlierVersionsDaysInARowGoOn) {
+// One counted days of 24 hours from the first, the next went by the calendar already.
+TEST_F(KeptProgress, earlierVersionsDaysInARowGoOn) {
     ASSERT_TRUE(start());
     const auto daysInARow = [] { return dynamic_cast<ListedAchievement&>(*AchievementsManager::getInstance().getAchievementObject("ACH_DAYS_ROW")).getStages()[0].actual.progress; };
     ASSERT_EQ(daysInARow(), 1);
     const int64_t midnight = PushNotificationsManager::calculateMidnightTime(serverTime());
     profile().setIntToTag("STATIC_VAR", "FIRST_PLAY_TIME", static_cast<int>(midnight - 2 * 86400 - 1));
-    profile().setIntToTag("ACHIEVEMENTS", "LAST_SAVED_DAY", 2); // yesterday's, at an earlier hour than the first
-    profile().setIntToTag("ACHIEVEMENTS", "LAST_DAY", 0);
-    director().updateDaysInRowAchievement();
-    EXPECT_EQ(daysInARow(), 2);
+    for (const int yesterday : {2, 3}) { // at an earlier hour than the first
+        profile().setIntToTag("ACHIEVEMENTS", "LAST_SAVED_DAY", yesterday);
+        profile().setIntToTag("ACHIEVEMENTS", "LAST_DAY", 0);
+        director().updateDaysInRowAchievement();
+        EXPECT_EQ(daysInARow(), yesterday);
+    }
 }
 
 } // namespace
