@@ -161,6 +161,7 @@ TEST_F(KeptProgress, whoOnlyGlancesAtTheGameGoesOnWhereHeWasLast) {
 TEST_F(KeptProgress, whatHePlaysWhileTheSessionOpensCountsAfterTheRest) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start() && sends());
+        const std::string id = link().getPlayerID();
         game().server().inject(Fault::Silence, -1);
         game().setWaitsForServer(false);
         profile().setIntToTag("GLOBAL", "deed", 1);
@@ -168,6 +169,7 @@ TEST_F(KeptProgress, whatHePlaysWhileTheSessionOpensCountsAfterTheRest) {
         VXN::Context::Session& session = *link().getVXNManager()->GetSession();
         session.Reopen(false);
         ASSERT_TRUE(game().passUntil([&] { return session.GetState() == VXN::Context::Session::State::Connecting; }));
+        ASSERT_TRUE(game().passUntil([&] { return playerFile(id)["tags"]["GLOBAL"]["deed"] == 1; }, 60));
         profile().setIntToTag("GLOBAL", "deed", 2);
         leavesForGood();
     });
