@@ -135,16 +135,16 @@ std::optional<size_t> AlertBox::buttonAt(const Vec2& location) const {
     return std::nullopt;
 }
 
-// The newest finger counts.
+// While a finger is down, no other counts.
 void AlertBox::onTouch(TouchPhase phase, long device, const Vec2& location) {
+    if (finger_ ? device != finger_ : phase != TouchPhase::Began) return;
     if (phase == TouchPhase::Began) {
         finger_ = device;
         pressed_ = buttonAt(location);
         chosen_ = std::nullopt;
-    } else if (device != finger_ || !pressed_) {
-        return;
     } else if (phase != TouchPhase::Moved) {
-        if (phase == TouchPhase::Ended && buttonAt(location) == pressed_) answer_ = pressed_;
+        if (phase == TouchPhase::Ended && pressed_ && buttonAt(location) == pressed_) answer_ = pressed_;
+        finger_ = std::nullopt;
         pressed_ = std::nullopt;
     }
     showState();

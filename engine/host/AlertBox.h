@@ -46,7 +46,7 @@ private:
 
     std::vector<Node*> buttons_;
     std::optional<size_t> answer_, pressed_, chosen_;
-    long finger_ = 0; // the one that pressed
+    std::optional<long> finger_; // the one that is down
 };
 
 } // namespace engine

@@ -60,6 +60,10 @@ TEST_F(AlertTest, onlyAClearAnswerCounts) {
     const struct { const char* what; std::function<void(const Node&)> act; std::optional<size_t> answer; } cases[] = {
         {"a tap on the second", [&](const Node& box) { tap(placeOf("No", box), placeOf("No", box)); }, 1},
         {"a finger that slides to the other", [&](const Node& box) { tap(placeOf("Yes", box), placeOf("No", box)); }, {}},
+        {"a second finger", [&](const Node& box) {
+             stage->events().touch(TouchPhase::Began, 2, placeOf("Text", box));
+             tap(placeOf("Yes", box), placeOf("Yes", box));
+         }, {}},
         {"a tap beside them", [&](const Node& box) { tap(placeOf("Text", box), placeOf("Text", box)); }, {}},
         {"the back key", [&](const Node&) { key(Escape); }, {}},
         {"a key let go", [&](const Node&) { stage->events().dispatchKey(Enter, false); }, {}},
