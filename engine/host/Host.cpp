@@ -81,7 +81,7 @@ Host::Host(const LaunchOptions& asked, const Creator& create) {
     const bool inFrames = options.headless && !options.threads;
     if (inFrames) Mixer::get().followFrames();
     options.device.push_back(inFrames ? "callbacks=frames" : "callbacks=threads");
-    java::start({.properties = options.device});
+    if (!java::start({.properties = options.device})) return;
 
     stage_ = std::make_unique<Stage>();
     application_ = create();

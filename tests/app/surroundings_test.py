@@ -26,6 +26,7 @@ SURROUNDINGS = [
     ("no folder for temporary files", {"TMPDIR": "/nowhere"}, "", ""),
     ("no home", {"HOME": "/dev/null"}, "", "nothing can be kept in .*: Not a directory"),
     ("a log that can't be written", {}, f"mkdir -p {KEPT}/server/log.txt", "can't start the server .*: Is a directory"),
+    ("no Java", {}, "mount -t tmpfs none ${JAVA_HOME:-/usr/lib/jvm}", "java::start: .*No such file"),
     ("a home that can only be read", {}, f"mkdir -p {KEPT} && mount --bind . . && mount -o remount,bind,ro . && cd $PWD", "nothing can be kept in .*: Read-only"),
     ("a full disk", {}, "mount -t tmpfs -o size=64k none . && cd $PWD && ! head -c 1M /dev/zero >filler 2>/dev/null", "Can't keep players in .*: No space"),
     ("a damaged player's file", {}, f"mkdir -p {KEPT}/server/players && echo '{{' >{KEPT}/server/players/ada.json", "Can't read .*ada.json: it is damaged"),
