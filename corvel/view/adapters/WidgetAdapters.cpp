@@ -181,9 +181,14 @@ private:
         const Picture background = file ? Picture::file(creation.getString()) : getCreationPicture(creation, "Background");
         const auto box = CheckBox::create(background, file ? background : getCreationPicture(creation, "FrontCross"));
         if (!box) return nullptr;
-        box->setPicture(Check::BackgroundSelected, getCreationPicture(creation, "BackgroundSelected"));
-        box->setPicture(Check::BackgroundDisabled, getCreationPicture(creation, "BackgroundDisabled"));
-        box->setPicture(Check::CrossDisabled, getCreationPicture(creation, "FrontCrossDisabled"));
+        const auto addPicture = [&](Check::Look look, const char* entry) {
+            const sResourceInfo* resource = getCreationResource(creation, entry);
+            const bool isWholePack = resource && resource->type == RT_TEX_PACK && !hasCreationFrame(creation, entry);
+            if (!isWholePack) box->setPicture(look, getCreationPicture(creation, entry));
+        };
+        addPicture(Check::BackgroundSelected, "BackgroundSelected");
+        addPicture(Check::BackgroundDisabled, "BackgroundDisabled");
+        addPicture(Check::CrossDisabled, "FrontCrossDisabled");
         box->setSizeFromContent(false);
         return untouched(box);
     }
