@@ -31,8 +31,9 @@ TEST_F(ContentTest, theGamesContentRefersToNothingThatIsMissing) {
     }
     DataManager& data = DataManager::getInstance();
     ContentCheck check(data);
-    for (const auto& file : std::filesystem::recursive_directory_iterator("data/data")) {
-        const std::string path = file.path().string().substr(5);
+    const std::string package = engine::Files::get().packageFolder();
+    for (const auto& file : std::filesystem::recursive_directory_iterator(package + "data")) {
+        const std::string path = file.path().string().substr(package.size());
         if (path.ends_with(".json") && path.find("/dialogs/") == std::string::npos) check.checkFile(path);
     }
     check.checkRecords();
