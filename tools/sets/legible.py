@@ -25,13 +25,18 @@ WHOLE, MIDDLE = "0 0 1 1", ".4 .4 .2 .2"  # of a picture that stretches without 
 TINT = '<filter id="tint_{0}" color-interpolation-filters="sRGB"><feColorMatrix values="{1} 0 0 0 0 0 {2} 0 0 0 0 0 {3} 0 0 0 0 0 {4} 0"/></filter>'
 
 
+def letters_in(words):
+    """Of the longest translation."""
+    return max(len(translation.strip()) for translation in words.split("|"))
+
+
 def require_short(line, words, most):
-    letters = max(len(translation.strip()) for translation in words.split("|"))
+    letters = letters_in(words)
     line.require(letters <= most, f"these {letters} letters run out of their box, which holds {most}: say it shorter, or make two of it")
 
 
 def reading_time(words):
-    return round(1 + len(words) / LETTERS_A_SECOND, 1)
+    return round(1 + letters_in(words) / LETTERS_A_SECOND, 1)
 
 
 def labels_among(lines):
