@@ -47,6 +47,7 @@ void Haste::setCalm(bool calm) {
     setPatient(true);
     player_.touchesFor = 0.05;
     player_.tapsTwice = player_.dragsPastTheEnd = false;
+    player_.rolls = {};
     player_.dragSpeed = 0;
 }
 

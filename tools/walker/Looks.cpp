@@ -43,7 +43,7 @@ const std::pair<std::string, const char*> meant[] = {
     {"GAME_ROOM_CH8/pause_car_light_", "he races on between two visits"},
     {"GAME_ROOM_CH8/anim_videogame", "he races on between two visits"},
     {"FOYER_CH10/door_2st_d", "whoever leaves shuts it"},
-    {"TERRACE_NIGHT", "chapter 10's own terrace opens before the explosion, too, when the game is started again there"},
+    {"TERRACE_NIGHT became TERRACE_CH10", "chapter 10's own terrace opens before the explosion, too, when the game is started again there"},
     {"BOATHOUSE_CH10/CHAR_KAT", "gone by the next visit"},
     {"COURTYARD_CH14/light_behind_door", "it is lit from the next visit on"},
     {"OVERLOOK_CH15/anim_door_lighthouse", "the open door is another picture than the one that opens"},
@@ -164,8 +164,10 @@ std::string roomOf(const Things& things) { return things.begin()->first.substr(0
 
 // A line for each thing that went, came, or looks different; of a whole branch only its topmost.
 std::string differences(const Things& before, const Things& after) {
-    if (!before.empty() && !after.empty() && roomOf(before) != roomOf(after))
-        return isMeant(roomOf(before)) ? "" : "    " + roomOf(before) + " became " + roomOf(after) + "\n";
+    if (!before.empty() && !after.empty() && roomOf(before) != roomOf(after)) {
+        const std::string change = roomOf(before) + " became " + roomOf(after);
+        return isMeant(change) ? "" : "    " + change + "\n";
+    }
     std::string all;
     const auto tellMissing = [&all](const Things& from, const Things& in, const char* what) {
         for (const auto& [name, look] : from) {
