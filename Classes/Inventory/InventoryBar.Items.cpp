@@ -70,10 +70,11 @@ InventoryBar::Steps InventoryBar::addItemAnimated(const sInvItemInfo& item, cons
     return sequence(delay(flight), call([this, &item] { onItemLanded(item); }), delay(scrolls ? std::max(scrollTimePerCell, scrollTimeToNewItem - flight) : 0));
 }
 
-// Where the cell will be once the column has come to rest, in the space of the bar's parent.
+// Where the cell will be, in the space of the bar's parent, once the column has come to rest, and the bar too, which slides in by its anchor.
 Vec2 InventoryBar::getFlyItemDestPos(int cell) const {
     const Vec2 world = containerView_->convertToWorldSpace(cells_[cell]->cellView->getPosition() + Vec2(0, restingY(topVisibleCell_)));
-    return getParent() ? getParent()->convertToNodeSpace(world) : Vec2();
+    const Vec2 wayToGo = getAnchorInPoints() - getContentSize().toVec() / 2;
+    return getParent() ? getParent()->convertToNodeSpace(world) + wayToGo : Vec2();
 }
 
 float InventoryBar::createAndLaunchAddingFlyItemIcon(const sInvItemInfo& item, const Vec2& startPoint, const Vec2& destination) {

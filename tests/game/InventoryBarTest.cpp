@@ -61,7 +61,9 @@ protected:
         }
     }
 
+    void onAddingIBItemFlyFinish(const std::string&, const Vec2& end) override { flownTo = bar().getParent()->convertToWorldSpace(end); }
     void onIBItemAdded(const std::string& item) override { landed.push_back(item); }
+    Vec2 flownTo;
     std::vector<std::string> landed;
 };
 
@@ -161,6 +163,7 @@ TEST_F(InventoryBarTest, aReceivedItemIsPresentedAndAlwaysLands) {
         ASSERT_TRUE(did(player().tapNode(*bar().getReceivedItemButton())) && rest());
         EXPECT_THAT(landed, ElementsAre(item));
         EXPECT_EQ(inventory().getLastTakenReceivedItemID(), "");
+        if (item == std::string("INV_LAMP")) EXPECT_LT(flownTo.distance(bar().getItemCellWorldPos(item)), 1) << "the bar was away as it set off";
     }
     EXPECT_THAT(visibleItems(), ElementsAre("INV_KEY", "INV_LAMP", "INV_SPLINTER"));
 }
