@@ -20,7 +20,7 @@ using namespace phone;
 
 namespace {
 
-constexpr float animationTime = 0.6f;
+constexpr float animationTime = 0.6f, hidingTime = animationTime / 2;
 
 struct NoScreen : IPhoneScreen {
     void setScreenVisible(bool) override {}
@@ -124,7 +124,7 @@ void PhoneGui::showPhoneGui() {
     state_ = State::Opening;
     engine::Stage::get().events().cancelTouches(); // one on an exit would take the phone into the next room
     lockMainGui();
-    fadeSubstrate(true);
+    fadeSubstrate(true, animationTime);
     setContentVisible(false);
     setVisible(true);
     show(frame_, "crack_ui", StoryLine::getInstance().isPointReached("CRACK_PHONE"));
@@ -159,7 +159,7 @@ void PhoneGui::hidePhoneGui() {
     if (state_ != State::Open || current_ == PGST_CAMERA) return;
     state_ = State::Closing;
     lockMainGui();
-    fadeSubstrate(false);
+    fadeSubstrate(false, hidingTime);
     runHideAnimation([this] {
         state_ = State::Closed;
         onClosed();
@@ -174,7 +174,7 @@ void PhoneGui::runHideAnimation(std::function<void()> then) {
     setContentVisible(false);
     playSpecSound(SSG_GUI, "PHONE_OUT");
     // Back in its place before anybody hears of it, who may open the phone again.
-    frame_->runAction(sequence(moveTo(animationTime / 2, belowScreen(*frame_)), place(frame_->getPosition()), hide(), call(std::move(then))));
+    frame_->runAction(sequence(moveTo(hidingTime, belowScreen(*frame_)), place(frame_->getPosition()), hide(), call(std::move(then))));
 }
 
 void PhoneGui::onClosed() {
@@ -190,10 +190,10 @@ void PhoneGui::setContentVisible(bool visible) {
     show(frame_, "buttons_panel", visible && current_ != PGST_CAMERA);
 }
 
-void PhoneGui::fadeSubstrate(bool in) {
+void PhoneGui::fadeSubstrate(bool in, float seconds) {
     if (!substrate_) return;
     substrate_->setOpacity(in ? 0 : 255);
-    runAnew(substrate_, 0, fadeTo(animationTime, in ? 255 : 0));
+    runAnew(substrate_, 0, fadeTo(seconds, in ? 255 : 0));
 }
 
 bool PhoneGui::handleBackButtonReleaseEvent() {
@@ -228,7 +228,7 @@ void PhoneGui::onAllPhotosStartFly() {
     lockMainGui();
     tell(&PhoneGuiListener::onAllCameraPhotosStartFly);
     playSpecSound(SSG_GUI, "UI_PICTURE_FLY");
-    fadeSubstrate(false);
+    fadeSubstrate(false, animationTime);
 }
 
 void PhoneGui::onAllPhotosFinishFly(const std::string& templateID) {

@@ -78,7 +78,7 @@ private:
     bool hasUnreadScreen() const;
 
     void setContentVisible(bool visible);
-    void fadeSubstrate(bool in);
+    void fadeSubstrate(bool in, float seconds);
     void runShowAnimation();
     void runHideAnimation(std::function<void()> then);
     void onOpened();
