@@ -125,6 +125,7 @@ TEST_F(Phone, aBlockGoesOnAfterARestartFromTheLastReply) {
 
     ASSERT_TRUE(play("tap btn_phone\nback"));
     EXPECT_FALSE(gui().isPhoneOpen()) << "no conversation keeps the back key";
+    EXPECT_FALSE(sight::find("btn_phone/flare")) << "it glows only when there is news";
 }
 
 TEST_F(Phone, aBlockWithoutRepliesOutlastsAStopBeforeThePhoneHasClosed) {
