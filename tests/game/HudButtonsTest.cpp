@@ -167,6 +167,20 @@ TEST_F(HudButtonsTest, badgesLeaveTogetherEvenOneThatFoundNoSlot) {
     EXPECT_FALSE(panel.isCollectibleBadgeShowing());
 }
 
+TEST_F(HudButtonsTest, aBadgeTakesNoTapThatWasMeantForWhatLiesBelow) {
+    ASSERT_TRUE(start());
+    player().ignoring = {"badges", "windows"};
+    auto& panel = element<InfoBadge>(MGE_INFO_BADGE);
+    const HiddenAchievement achievement("ACH_TEST", HAS_LOCATION);
+    panel.showAchievementBadge(&achievement);
+    const engine::Vec2 place = panel.convertToWorldSpace(panel.getChildByName("ach_badge_1")->getPosition()) + engine::Vec2(300, 0);
+    for (const bool isSeen : {false, true}) {
+        pass(isSeen ? 0.5 : 0.3);
+        player().tapAt(place);
+        EXPECT_TRUE(awaitWindow("WND_ACHIEVEMENTS", isSeen));
+    }
+}
+
 TEST_F(HudButtonsTest, theWindowsOfMissingResourcesCloseByButtonAndBesideTheirPanel) {
     ASSERT_TRUE(start());
     inventory().setHintsAmount(0, eHintsOperationType::SET_BY_DEBUG);

@@ -17,6 +17,8 @@
 
 namespace {
 
+constexpr char takesTapsKey[] = "TAKES_TAPS";
+
 BGDManager& badgeTracks() { return *BGameManager::getInstance()->getBGDManager(); }
 
 } // namespace
@@ -108,8 +110,10 @@ void InfoBadge::showCollectibleBadge(const sCollectibleInfo* collectible) {
 }
 
 void InfoBadge::showBadge(Widget& badge) {
-    badge.setTouchEnabled(true);
+    // A tap that comes while it slides in was meant for what lies below.
+    badge.setTouchEnabled(false);
     badge.setSwallowingTouches(true);
+    badge.scheduleOnce(takesTapsKey, 0.5, [&badge](float) { badge.setTouchEnabled(true); });
     appearing_.insert(&badge);
     for (const char* track : {"show", "hide"}) badgeTracks().stopActionTrack(&badge, track);
     badgeTracks().playActionTrack(&badge, "show");
@@ -154,6 +158,7 @@ void InfoBadge::hideBadge(Widget* badge) {
     appearing_.erase(badge);
     badgeTracks().stopActionTrack(badge, "show");
     badgeTracks().playActionTrack(badge, "hide");
+    badge->unschedule(takesTapsKey);
     badge->setTouchEnabled(false);
     badge->setSwallowingTouches(false);
     if (listener_) listener_->onCurrentlyShownBadgeStartHide();
