@@ -188,6 +188,7 @@ void DialogHistoryViewer::switchViewerState(eDialogHistoryViewerState state) {
 
     if (pendingSpeeches_ > 0 && state != DHVS_CLOSING) initScrollViewContent();
     if (state == DHVS_OPENING) jumpToNewest();
+    if (Node* word = getContentPart("lbl_empty")) word->setVisible(DialogHistory::getInstance().getViewedSpeechesCount() == 0);
     if (listener_) listener_->onViewerSwitchedState(state);
 }
 

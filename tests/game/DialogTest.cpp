@@ -199,6 +199,21 @@ TEST_F(DialogTest, aDialogThatBeginsAgainIsWrittenDownOnce) {
     EXPECT_EQ(history(), before);
 }
 
+TEST_F(DialogTest, theHistorySaysSoWhereNothingWasSaidYet) {
+    ASSERT_TRUE(enter());
+    for (const bool isEmpty : {true, false}) {
+        hold("btn_dialog_history", 0);
+        pass(0.6);
+        if (isEmpty) picture("history-empty");
+        ASSERT_EQ(viewer().getViewerState(), DHVS_OPENED);
+        EXPECT_EQ(sight::find("lbl_empty", &viewer()) != nullptr, isEmpty);
+        player().pressBackKey();
+        pass(0.6);
+        run("DLG_TEST_PAST", true);
+        ASSERT_TRUE(did(player().settle()));
+    }
+}
+
 TEST_F(DialogTest, theHistoryScrollsUnderASwipeAndClosesAtATap) {
     options.window = {1280, 720};
     ASSERT_TRUE(enter());
