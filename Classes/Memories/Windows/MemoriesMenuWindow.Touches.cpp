@@ -252,7 +252,7 @@ void MemoriesMenuWindow::onTutorialStepStart(Name id, int step) {
     if (id == actsTutorial && step == 1) setTouchable(playButton_, false);
     if (id != menuTutorial || !list_) return;
     if (step == 2 || step == 3) enableMemoryNodes(false);
-    if (step == 2 || step == 4) setTouchable(playButton_, step == 4);
+    if (playButton_ && (step == 2 || step == 4)) playButton_->setEnabled(step == 4);
     if (step != 2) return;
     enableMemoryInfoButtons(false);
     setScrollLocked(true);
@@ -266,6 +266,7 @@ void MemoriesMenuWindow::onTutorialComplete(Name id) {
 void MemoriesMenuWindow::onTutorialRemoved(Name id) {
     if (id != menuTutorial && id != actsTutorial) return;
     setTouchable(playButton_, true);
+    if (playButton_) playButton_->setEnabled(true);
     if (id == actsTutorial) return unlockMainGui();
     firstTutorialPending_ = false;
     setScrollLocked(false);
