@@ -112,6 +112,18 @@ TEST_F(Tutorials, whoCannotActOrIsReadingDoesNotHesitate) {
     }
 }
 
+TEST_F(Tutorials, theBackKeyClosesACloseupBeforeTheFoyersLessonHelps) {
+    ASSERT_TRUE(startInCabin());
+    tutorials().runTutorial("FOYER");
+    player().ignoring = {"tutorials"};
+    ASSERT_TRUE(play("tap cr_cu_trunk"));
+    pass(1);
+    player().pressBackKey();
+    pass(1);
+    EXPECT_FALSE(sight::isInCloseup());
+    EXPECT_TRUE(isAt("FOYER", 1));
+}
+
 TEST_F(Tutorials, aVisitToTheStoreDoesNotEndTheFirstSearchsLesson) {
     ASSERT_TRUE(start("RADOZ_BAGGAGE_HO", "TPL_1"));
     tutorials().terminateTutorial("NO_ENERGY");
