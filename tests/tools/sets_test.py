@@ -50,6 +50,7 @@ class Sets(unittest.TestCase):
                  ("named SHED on=OARS@TAKEN\nplace SHED\nitem OARS 🛶", "shed.set:2: there is no story point OARS@TAKEN"),
                  ("place SHED\n    prop " + " ".join(f"oar_{i}" for i in range(60)), "shed.set:3: .*no free place"),
                  ("backdrop SHED yard:ffffff flags:ffffff pool\nplace SHED\n    character CHAR_KAT at=0.5,0.5", "shed.set:4: SHED_DEFAULT has CHAR_KAT on water"),
+                 ("puzzle MG_LAMPS\nplace SHED\n    exit MG_LAMPS size=300,100", "shed.set:4: a finger may miss it"),
                  ("ambient SEA tap", "shed.set:2: tap ends"),
                  ("ambient SEA birds\nplace SHED\n    sounds SHED GULL:birds", "shed.set:4: GULL would silence the ambient"),
                  ("backdrop SHED yard:ffffff flags:ffffff -\nplace SHED\n    character CHAR_KAT at=0.5,0.56", "shed.set:4: SHED_DEFAULT has CHAR_KAT standing on the wall"),

@@ -7,6 +7,7 @@ from sets.things import CATCHERS, PROPS
 
 SIGN_HEIGHT, DISC, REACH = 1150, (150, 141), (300, 380)
 BEHIND = 60  # layers: a door is behind all that stands before it
+FINGER = 120  # points: half a centimetre on a phone
 # A tap finds the whole door, down to its sill. These are its corners, as shares of the reach.
 SILL = (2 * (HEIGHT - GROUND) - SIGN_HEIGHT) / REACH[1] + 0.5
 DOOR = f"-0.13,{SILL:.3f},1.13,{SILL:.3f},1.13,1,-0.13,1"
@@ -35,6 +36,7 @@ def exit_to(stage, entry):
     elif entry.picture or not stage.host:
         thing.lines.append(f"Shown picture={picture} points=$points")
     stage.add(thing)
+    entry.line.require(not thing.size or min(thing.size) >= FINGER, f"a finger may miss it: give it at= and a size= of at least {FINGER} each way")
 
 
 def hang_sign(stage, way, picture):
