@@ -55,6 +55,7 @@ TEST_F(Arcade, setPinsStayWhileThePlayerIsAwayAndFallWithAWrongOne) {
     ASSERT_TRUE(game().passUntil([] { return sight::find("help_1"); }, 3));
     pass(0.2);
     picture("suitcase");
+    player().rolls = {15, 20}; // as a thumb does that taps
     ASSERT_TRUE(play("solve 4\nwait"));
     leaveAndReturn();
     EXPECT_EQ(the<MGKatSuitcase>().getSecretIndex(), 2u);
