@@ -79,6 +79,7 @@ def dialog(story, entry):
 @word("comic", MARGIN)
 def comic(story, entry):
     """A page a line: who speaks, or an emoji for what is seen, and then the words. What is said can be read back like a dialog."""
+    explains = entry.flag("explains")
     name, *scene = entry.names
     entry.allow("light")
     story.refer(entry.line, story.scenes, *scene)
@@ -97,7 +98,8 @@ def comic(story, entry):
                     speeches.append(speech_of(said))
                     picture, words = figure_of(story, speeches[-1]["char_id"]).upper(), said[3]
                 lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={picture} {painted(setting_of(story, entry.options.get('light', ''), *scene))} "
-                             f"text={story.text(f'{name}_{number}', words)} seconds={legible.reading_time(words)}")
+                             f"text={story.text(f'{name}_{number}', words)} seconds={legible.reading_time(words)}"
+                             + " continue=true" * (explains and number == 1))
         story.write(f"story/{name.lower()}.view", "\n    ".join(lines))
         if speeches:
             write_dialog(story, f"DLG_{name}", speeches)
