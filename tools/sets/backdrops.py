@@ -170,8 +170,7 @@ SCENERY = Named("scenery", {
     "manor": lambda r: box(-260, -290, 520, 296, "#e8dcc0") + path("M-290-290L-210-390H210L290-290z", "#6a4448") + path("M-90-290L0-440L90-290z", "#f4ecd8")
                        + "".join(box(x - 20, y, 40, 70, "#5a8494", 4) for x in (-200, -120, 120, 200) for y in (-250, -130)) + path("M-44 6V-110a44 44 0 0 1 88 0V6z", WOOD),
     "hut": lambda r: box(-140, -200, 280, 210, shade(WOOD, 1.25)) + path("M-176-196L0-330L176-196z", "#56504a") + box(-90, -130, 70, 140, DARK) + box(30, -140, 70, 64, "#9cc4d0", 0, edged(DARK, 6)),
-    "lighthouse": lambda r: path("M-84 10L-50-380H50L84 10z", "#f4efe2") + path("M-75-90L-67-180H67L75-90zM-60-260L-54-330H54L60-260z", "#b8443a") + oval(0, -410, 130, 110, "url(#glow)")
-                            + box(-38, -440, 76, 60, "#ffe9b0", 0, edged(DARK, 6)) + path("M-56-440L0-490L56-440z", DARK),
+    "lighthouse": lambda r: path("M-84 10L-50-380H50L84 10z", "#f4efe2") + path("M-75-90L-67-180H67L75-90zM-60-260L-54-330H54L60-260z", "#b8443a") + box(-38, -440, 76, 60, "#5a6a74", 0, edged(DARK, 6)) + path("M-56-440L0-490L56-440z", DARK),
     "ruin": lambda r: box(-130, -330, 60, 346, STONE) + box(70, -r.randint(140, 240), 60, 256, shade(STONE, 0.9)) + path("M-150-330v-44H30l-26 44z", shade(STONE, 1.1)) + line("M-110-330q40 70 0 130t10 110", LEAF, 9),
     "fountain": lambda r: oval(0, 10, 170, 40, "#7fc8d8", edged(STONE, 18)) + box(-14, -130, 28, 140, STONE) + oval(0, -130, 70, 14, STONE) + line("M0-140q-40-130-100 130M0-140q40-130 100 130", "#d8f4f8", 5),
     "pool": lambda r: path("M-380 8H380L430 60H-430z", "#4fb8d0", edged("#f4efe2", 12)) + line("M-200 28q30-10 60 0t60 0M80 42q30-10 60 0t60 0", "#c8f0f4", 4),

@@ -7,7 +7,7 @@ from sets import legible
 from sets.cast import PLAYER, figure_of
 from sets.grammar import CHAPTER, MARGIN, SCENE, merge, word
 from sets.guidance import over
-from sets.scenes import painted, setting_of
+from sets.scenes import like_of, painted, setting_of
 import emoji
 
 EMOTIONS = ["", "angry", "normal", "sad", "smiling", "surprised", "thoughtful", "laugh"]
@@ -81,12 +81,13 @@ def comic(story, entry):
     """A page a line: who speaks, or an emoji for what is seen, and then the words. What is said can be read back like a dialog."""
     explains = entry.flag("explains")
     name, *scene = entry.names
-    entry.allow("light")
+    entry.allow("light", "like")
     story.refer(entry.line, story.scenes, *scene)
     story.define(story.comics, name, entry)
 
     def write():
         lines, speeches = [f"Comic {name}"], []
+        setting = painted(setting_of(story, entry.options.get("light", ""), *(like_of(story, place, entry.options) for place in scene)))
         for number, line in enumerate(entry.below, 1):
             with line:
                 said, (picture, _, words) = SPEECH.fullmatch(line.text), line.text.partition(" ")
@@ -97,7 +98,7 @@ def comic(story, entry):
                         last["next"] = len(speeches)
                     speeches.append(speech_of(said))
                     picture, words = figure_of(story, speeches[-1]["char_id"]).upper(), said[3]
-                lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={picture} {painted(setting_of(story, entry.options.get('light', ''), *scene))} "
+                lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={picture} {setting} "
                              f"text={story.text(f'{name}_{number}', words)} seconds={legible.reading_time(words)}"
                              + " continue=true" * (explains and number == 1))
         story.write(f"story/{name.lower()}.view", "\n    ".join(lines))
