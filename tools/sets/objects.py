@@ -1,5 +1,5 @@
 """Things that have no emoji, or one that shows something else. Each fills 136 x 128 around 0, 0, like an emoji."""
-from sets.drawing import BRASS, DARK, STEEL, STONE, WOOD, box, edged, line, oval, path, shade
+from sets.drawing import BRASS, DARK, LEAF, STEEL, STONE, WOOD, box, edged, line, oval, path, shade
 
 INK, LEATHER, RED, CLOTH, CORD = "#2a2f36", "#6e4a38", "#b8443a", "#b86a4a", "#c8a878"
 
@@ -20,6 +20,15 @@ def cabling(wire):
     return box(-58, -58, 116, 116, "#14181c", 10, edged("#56626c", 8)) + "".join(line(wire(y), colour, 8) for y, colour in ((-26, "#d8584a"), (4, "#e8c860"), (32, "#5aa8d8")))
 
 
+def light_stick(glows):
+    edge, tube, shine = ("#2f8a4c", "#b4ff9c", "#f0ffe4") if glows else ("#3a5a48", "#7fa88c", "#b8d0be")
+    return line("M0-40V36", "#8cf08c", 44, 'opacity=".25"') * glows + line("M0-40V36", edge, 30) + line("M0-38V32", tube, 19) + line("M-4-34V16", shine, 5) + box(-13, 36, 26, 20, INK, 5)
+
+
+def light_sticks(lit):
+    return "".join(f'<g transform="translate({x} 0) rotate({x / 3})">{light_stick(i < lit)}</g>' for i, x in enumerate((38, 0, -38)))
+
+
 def memory_stick(colour, sign=""):
     return turned(-32, box(18, -16, 44, 32, "#c4ccd4", 2, edged("#6a7682", 4)) + box(40, -9, 10, 6, "#4a545e") + box(40, 3, 10, 6, "#4a545e") + box(-62, -24, 86, 48, colour, 11, edged(shade(colour, 0.55), 5))
                   + oval(-49, 0, 5, 5, DARK) + (sign or line("M-34-13H10", shade(colour, 1.5), 5)))
@@ -29,6 +38,13 @@ def tumbler(drink=""):
     return path("M-38-56H38L28 58H-28z", "#dff2f8", 'opacity=".45"') + drink + path("M-38-56H38L28 58H-28z", "none", edged("#9cc0d0", 6) + ' stroke-linejoin="round"') + line("M-25-40L-19 30", "#fff", 6, 'opacity=".8"')
 
 
+def lineage(twig, leaf):
+    """A family tree in inlaid wood. The newest branches are at the top."""
+    old, ends = shade(WOOD, 0.8), (-38, 0, 38)
+    return (box(-64, -60, 128, 120, shade(WOOD, 2), 5, edged(WOOD, 8)) + "".join(line(f"M{x}-8V-34", twig, 6) + box(x - 14, -46, 28, 16, leaf, 4) for x in ends)
+            + line("M0 50V0M0 34Q-38 34-38 0M0 34Q38 34 38 0", old, 8) + "".join(box(x - 14, -10, 28, 16, "#f4e6cc", 4) for x in ends))
+
+
 def rolltop(front):
     return box(-62, -58, 124, 116, shade(WOOD, 1.2), 8, edged(shade(WOOD, 0.6), 6)) + front + box(26, 32, 20, 16, INK, 3, edged(BRASS, 5))
 
@@ -36,6 +52,7 @@ def rolltop(front):
 EYE = (path("M-64 0Q-34-44 0-44T64 0Q34 44 0 44T-64 0z", BRASS, edged(shade(BRASS, 0.55), 6)) + path("M-50-1Q-26-30 0-30T50-1Q26 30 0 30T-50-1z", shade(BRASS, 0.7))
        + oval(0, 0, 25, 25, shade(BRASS, 1.25), edged(shade(BRASS, 0.55), 5)) + oval(0, 0, 11, 11, DARK) + oval(-9, -10, 5, 5, "#fff4d0"))
 TRIANGLE = path("M0-56L62 56H-62z", BRASS, edged(shade(BRASS, 0.55), 6) + ' stroke-linejoin="round"') + path("M0-36L44 46H-44z", "none", edged(shade(BRASS, 1.35), 3))
+PEG = path("M-17-58H17L13 34L0 62L-13 34z", shade(WOOD, 1.7), edged(shade(WOOD, 0.9), 5) + ' stroke-linejoin="round"') + line("M-4-46V30M7-40V20", shade(WOOD, 1.3), 3)
 DOME = "M-52 60V-8A52 52 0 0 1 52-8V60z"
 SACK = path("M-26-44Q-66 30-40 60H40Q66 30 26-44z", "#9a7a54") + path("M-34-62H34L24-42H-24z", "#b8966c") + line("M-26-42H26", DARK, 6) + oval(0, 14, 24, 22, "#5a4030")
 SHEATH = path("M10-42L42-10Q10 44-50 56Q-60 60-56 50Q-44-10 10-42z", LEATHER) + line("M2-24L24-2", shade(LEATHER, 1.5), 6) + oval(-8, 10, 7, 7, BRASS)
@@ -45,6 +62,9 @@ OBJECTS = {
     "antique_box": path("M-60-10L-48-54H48L60-10z", "#463830", edged("#1c1410", 5)) + "".join(box(x, y, 17, 15, colour, 2) for x, y, colour in ((-32, -48, "#8a7a5c"), (-10, -48, "#6a5c48"), (12, -48, "#8a7a5c"), (-34, -30, "#6a5c48"), (14, -30, "#8a7a5c")))
                    + box(-62, -10, 124, 66, "#2e2420", 5, edged("#1c1410", 5)) + line("M-44-8V52M44-8V52", "#6a5a3c", 7) + box(-11, -4, 22, 24, "#8a7448", 3),
     "bare_door": box(-46, -62, 92, 126, WOOD, 3, edged(shade(WOOD, 0.6), 6)) + "".join(box(-32, y, 64, tall, shade(WOOD, 1.25), 3) for y, tall in ((-50, 48), (10, 42))) + oval(34, 4, 4, 4, DARK),
+    "bench": line("M-52 16V60M52 16V60M-38 16V50M38 16V50", shade(WOOD, 0.75), 7) + box(-54, 42, 108, 6, WOOD) + path("M-54 0H54L66 12H-66z", shade(WOOD, 1.3)) + box(-66, 11, 132, 9, WOOD, 2) + "".join(
+        path(leaves, "none", edged(LEAF, 7) + ' stroke-linecap="round"') + path(f"M{x - 14}-18H{x + 14}L{x + 10} 6H{x - 10}z", "#b8643c") + box(x - 16, -22, 32, 8, "#c8744a", 2)
+        for x, leaves in ((-38, "M-38-22V-56M-38-24Q-54-32-56-48M-38-24Q-22-32-20-48"), (4, "M4-22Q-8-34-10-44M4-22Q16-34 18-44"), (42, "M42-22V-50M42-34L54-44M42-30L30-40"))),
     "binoculars": "".join(box(x, -34, 46, 78, INK, 12) + box(x + 8, -52, 30, 24, shade(STEEL, 0.8), 6) + oval(x + 23, 42, 21, 12, "#6fd0a0", edged(STEEL, 5)) for x in (-54, 8)) + box(-14, -20, 28, 30, STEEL, 4) + oval(0, -4, 7, 7, BRASS),
     "black_stick": memory_stick("#4a5260"),
     "blue_key": memory_stick("#3a80d0", oval(-26, 0, 9, 9, "none", edged("#ffe08a", 6)) + line("M-16 0H12M10 0V10M1 0V8", "#ffe08a", 6)),
@@ -52,31 +72,41 @@ OBJECTS = {
     "bonds": "".join(line(f"M-62 {y}Q0 {y + 22} 62 {y}", colour, width) for y in (-34, -8, 18) for colour, width in (("#7a5c3a", 20), (CORD, 14))) + line("M-8 34l-16 26M6 36l12 24", CORD, 9),
     "brass_eye": EYE,
     "brass_triangle": TRIANGLE + path("M-32 21Q-17-1 0-1T32 21Q17 43 0 43T-32 21z", DARK),
+    "brick": path("M-58-16L-36-42H64L42-16z", "#d07a58") + path("M42-16L64-42V8L42 36z", "#8a3f28") + box(-58, -16, 100, 52, "#b05a3c", 2) + "".join(oval(x, y, 4, 3, "#8a3f28") for x, y in ((-42, 2), (-16, 22), (6, -2), (26, 18))),
     "broken_cup": path("M-56 20Q-50-14-30-24L-16-2L-2-18L6 24Q-20 52-40 46z", "#f4f1ea", edged("#a8a49a", 5)) + path("M20 34L30-8L46 6L58-6Q60 30 40 48z", "#f4f1ea", edged("#a8a49a", 5)) + path("M-8 56L8 38L22 54z", "#f4f1ea", edged("#a8a49a", 5)) + path("M-44-34q-8-22 12-24", "none", edged("#f4f1ea", 8)) + oval(8, 60, 54, 4, "#7a5238"),
+    "broken_necklace": line("M-22-46Q-84 50 0 48Q62 46 46-20", CORD, 4) + "".join(oval(x, y, 10, 10, RED, edged(shade(RED, 0.6), 3)) for x, y in ((-30, -32), (-42, -13), (-46, 9), (-36, 29), (-17, 42), (6, 46), (28, 40), (43, 23), (48, 1), (12, -6), (30, -42))),
     "brown_bottle": box(-15, -62, 30, 20, INK, 4) + box(-11, -44, 22, 20, "#8a4a20") + box(-34, -28, 68, 90, "#8a4a20", 13, edged("#5a2c10", 5)) + box(-30, -2, 60, 42, "#f4e8c8") + line("M-18 10H18M-18 22H18M-18 33H4", "#6a5040", 4) + line("M-22-14V-10", "#d89058", 6),
     "bullet": turned(32, box(-15, -12, 30, 56, BRASS, 3) + path("M-15-12Q-14-46 0-58Q14-46 15-12z", "#b8703c") + box(-18, 42, 36, 9, shade(BRASS, 0.75), 2)),
     "cage": path(DOME, "#fff", 'opacity=".12"') + "".join(line(f"M{x} 60V{-60 + abs(x) ** 2 / 52:.0f}", BRASS, 4) for x in range(-39, 40, 13)) + path(DOME, "none", edged(BRASS, 6)) + line("M-52 4H52", BRASS, 5) + box(-58, 54, 116, 10, BRASS, 4),
+    "candlestick": line("M0-40V40", BRASS, 13) + "".join(oval(0, y, across, 9, shade(BRASS, tint), edged(shade(BRASS, 0.6), 4)) for y, across, tint in ((-42, 24, 1.2), (-4, 15, 1), (22, 13, 1), (50, 42, 1.1))) + box(-11, -62, 22, 20, BRASS, 3, edged(shade(BRASS, 0.6), 4)),
     "circuit_board": box(-62, -52, 124, 104, "#2f8a5a", 6, edged("#1c5a3a", 6)) + line("M-48-30H-22M-48-14H-22M-48 2H-34V34H8M20-2H48M20 12H36V36M0-24V-42H48", "#a8e0b0", 5) + box(-24, -26, 46, 42, INK, 4, edged("#6a7682", 4)) + "".join(oval(x, y, 6, 6, BRASS) for x, y in ((-48, -30), (-48, -14), (8, 34), (48, -2), (36, 36), (48, -42))),
+    "coil": "".join(oval(x, y, across, 17, "none", edged(colour, width)) for x, y, across in ((0, 34, 54), (3, 20, 50), (-2, 6, 51), (2, -8, 46)) for colour, width in (("#7a5c3a", 17), (CORD, 11)))
+            + "".join(line("M40-2Q66-30 34-44Q16-52 10-36", colour, width) for colour, width in (("#7a5c3a", 17), (CORD, 11))),
     "cosh": line("M-46 44L-8 6", shade(LEATHER, 0.7), 15) + line("M-4 2L34-34", LEATHER, 36) + line("M0-8L26-32", shade(LEATHER, 1.6), 5) + path("M-46 44q-20 4-14 14t22-4", "none", edged(DARK, 5)),
     "crank": line("M-46 38H4V-26H44", shade(STEEL, 0.6), 19) + line("M-46 38H4V-26H44", STEEL, 11) + line("M22-26H46", RED, 25) + box(-62, 28, 20, 20, STEEL, 3, edged(shade(STEEL, 0.6), 4)),
     "crowbar": line("M-46 52L34-38Q46-54 58-42", RED, 14) + line("M-50 50l-10 10M58-42l4 12", shade(RED, 0.7), 10),
     "cup": path("M34-22Q66-24 58 4Q52 24 26 24", "none", edged("#dcd8cc", 9)) + path("M-42-30H40Q40 40 12 46H-14Q-42 40-42-30z", "#f4f1ea", edged("#a8a49a", 4)) + oval(-1, -30, 41, 9, "#c8c2b4") + path("M-60 48H58Q40 62-1 62T-60 48z", "#dcd8cc"),
     "cut_cable": cabling(lambda y: f"M-54 {y}Q-30 {y - 14}-12 {y + 4}M54 {y + 10}Q34 {y + 22} 14 {y}"),
+    "cut_rope": "".join(line("M-60 40Q-46 0-10 20T46 2", colour, width) for colour, width in (("#7a5c3a", 18), (CORD, 12))) + line("M46 2L64-14M46 2L68-2M46 2L66 12M46 2L56-22", CORD, 5),
     "diggings": "".join(oval(x, y - 9, 27, 10, "#7a5c40") + oval(x, y, 24, 11, "#20160f") for x, y in ((-40, 30), (0, 48), (40, 28))) + line("M26-56L38 2", shade(WOOD, 1.5), 7) + line("M16-54L36-58", shade(WOOD, 1.3), 7) + path("M28 0L48-4L50 24L38 30L32 26z", STEEL),
     "dinghy": path("M-66-22Q0 0 66-22Q58 40 30 46H-34Q-58 40-66-22z", "#c06a3c", edged("#7a3e22", 5)) + path("M-58-18Q0 4 58-18Q0-34-58-18z", "#5a3420") + line("M-46-14H46", "#d8b080", 9) + line("M-58 12Q0 28 58 12", "#e8d8c0", 5),
     "door_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18H48", shade(BRASS, 0.8), 18) + oval(-16, 24, 6, 6, DARK) + line("M-16 26v12", DARK, 6),
     "drape": path("M-56 62Q-58-10-40-34Q-20-62 0-62Q20-62 40-34Q58-10 56 62Q42 50 28 60Q14 50 0 60Q-14 50-28 60Q-42 50-56 62z", CLOTH) + line("M-30-26Q-42 10-34 48M0-50V46M30-26Q42 10 34 48", shade(CLOTH, 0.75), 5),
     "drape_up": path("M-50-36Q-40-62 0-62Q40-62 50-36Q54-18 30-22Q0-10-30-22Q-54-18-50-36z", CLOTH) + line("M-34-40Q0-30 34-40", shade(CLOTH, 0.75), 5),
+    "duct_plan": box(-64, -56, 128, 112, "#2f66a8", 3, edged("#dce8f4", 5)) + "".join(line("M-46 36H-20V-8H14V-38H48M-46-38H-20V-8M14-8V34H48", colour, width) for colour, width in (("#f4f8fc", 15), ("#2f66a8", 7))),
     "earring": path("M0-6V-30Q2-58 24-54Q40-48 32-30", "none", edged(BRASS, 7)) + oval(0, -8, 8, 8, BRASS) + path("M-22 4H22L36 22L0 62L-36 22z", "#bfe9fb", edged("#3f8fb8", 5) + ' stroke-linejoin="round"') + line("M-34 22H34M-12 22L0 58L12 22L0 6z", "#5fb0d8", 4),
     "emblem": TRIANGLE + f'<g transform="translate(0 21) scale(.5)">{EYE}</g>',
     "empty_ring": oval(0, 14, 38, 38, "none", edged(shade(BRASS, 0.75), 14)) + oval(0, 14, 38, 38, "none", edged(BRASS, 8)) + path("M-18-26L-24-48L-10-38M18-26L24-48L10-38M-12-28H12", "none", edged(BRASS, 7)),
+    "family_tree": lineage(shade(WOOD, 0.8), "#f4e6cc"),
+    "first_lit_stick": light_sticks(1),
     "folded_canvas": folded(CLOTH),
     "folded_red": folded("#b83a3a"),
     "folded_yellow": folded("#e0b84a"),
     "folding_screen": "".join(path(f"M{x}-{58 - dip}L{x + 42}-{46 + dip}V{58 - dip}L{x} {46 + dip}z", "#e8dcc0", edged(WOOD, 6)) for x, dip in ((-63, 0), (-21, 12), (21, 0))),
+    "forearm": path("M50-28Q10-34-18-20L-40-24Q-62-22-64-6Q-64 14-46 20L-18 18Q14 32 50 28z", "#dca884", edged("#a87858", 4)) + line("M-62-6H-44M-62 4H-42M-58 13H-42", "#a87858", 4) + path("M-12-22Q-34-48-50-42Q-56-34-38-20", "#dca884", edged("#a87858", 4)) + box(36, -36, 30, 72, "#dfe6ee", 6, edged("#9aa8b8", 4)),
     "funnel": path("M-58-44H58L14 8V58L-14 50V8z", STEEL, edged(shade(STEEL, 0.6), 5) + ' stroke-linejoin="round"') + oval(0, -44, 58, 14, shade(STEEL, 0.5), edged(shade(STEEL, 1.25), 6)) + line("M-34-20L-10 4", shade(STEEL, 1.35), 6),
     "glass": tumbler(),
-    "glow_stick": turned(38, line("M0-40V36", "#8cf08c", 44, 'opacity=".25"') + line("M0-40V36", "#2f8a4c", 30) + line("M0-38V32", "#b4ff9c", 19) + line("M-4-34V16", "#f0ffe4", 5) + box(-13, 36, 26, 20, INK, 5)),
+    "glow_stick": turned(38, light_stick(True)),
     "grate": oval(0, 0, 60, 60, INK, edged(STEEL, 9)) + "".join(line(f"M{x} {-y}V{y}", STEEL, 8) for x, y in ((-36, 44), (-12, 56), (12, 56), (36, 44))) + oval(0, 0, 9, 9, BRASS),
     "green_drink": tumbler(path("M-35-30H35L27 55H-27z", "#7ac850") + "".join(oval(x, y, 4, 4, "#d4f4a8") for x, y in ((-14, 36), (2, 14), (14, 40), (-8, -8), (16, -14), (-20, 10), (6, -40), (-6, -50)))),
     "green_stick": memory_stick("#3f9a58"),
@@ -87,35 +117,54 @@ OBJECTS = {
     "harmonica": box(-64, -24, 128, 48, "#c4ccd4", 12) + box(-58, -8, 116, 16, "#8a3a34", 3) + line("M-50 0H54", INK, 9, 'stroke-dasharray="1 15"'),
     "horseshoe": line("M-30-50Q-78 48 0 48T30-50", shade(STEEL, 0.6), 28) + line("M-30-48Q-75 46 0 46T30-48", STEEL, 18) + "".join(oval(x, y, 4, 4, DARK) for x, y in ((-40, -22), (-46, 6), (-28, 36), (28, 36), (46, 6), (40, -22))),
     "inhaler": box(-10, -62, 30, 30, "#c4ccd4", 5) + path("M-18-42H28V44Q28 54 18 54H-54V20H-18z", "#3a7ab8") + box(-62, 16, 14, 42, "#dce4ea", 4),
+    "invitation": box(-56, -58, 112, 80, "#f4efe2", 4, edged(BRASS, 5)) + line("M-38-38H38M-38-22H38M-38-6H4", "#8a7a68", 4) + oval(34, 0, 11, 11, RED)
+                  + path("M-30 62Q-34 30-16 24V2Q-6-10 4 2V24Q40 24 40 62z", "#dca884", edged("#a87858", 4)),
+    "lens": oval(0, 0, 60, 56, "#e8ecec", edged(shade(BRASS, 0.6), 8)) + oval(0, 0, 60, 56, "none", edged(BRASS, 4)),
+    "light_stick": turned(38, light_stick(False)),
+    "light_sticks": light_sticks(0),
     "lighter": box(-26, -6, 52, 66, "#b4bec8", 6) + turned(-60, box(-4, -42, 30, 44, "#c8d0d8", 5)) + box(-14, -20, 28, 16, "#6a7480") + path("M0-18Q-16-38 2-62Q18-36 0-18z", "#f09a30"),
+    "lit_sticks": light_sticks(3),
     "live_cable": cabling(lambda y: f"M-54 {y}Q-20 {y - 20} 0 {y}T54 {y}"),
+    "lying_peg": turned(76, PEG),
+    "makeup_box": path("M-22-36V-54H22V-36", "none", edged("#8a3a5a", 8)) + box(-60, -38, 120, 94, "#b85880", 12, edged("#6e2a4a", 5)) + line("M-58-4H58", "#6e2a4a", 4) + box(-12, -14, 24, 22, BRASS, 3) + line("M-44-24H-24M24-24H44", "#e090b0", 5),
     "matches": turned(-14, line("M-28-8V-46M-4-8V-52M20-8V-44", "#e8d0a0", 7) + "".join(oval(x, y, 7, 9, RED) for x, y in ((-28, -48), (-4, -54), (20, -46))) + box(-56, -14, 112, 62, "#c8503c", 5) + box(-56, 34, 112, 14, DARK, 3) + oval(0, 10, 24, 14, "#f0d890")),
+    "mattress": path("M-50 12H50L66 42H-66z", "#e4dccb") + line("M-22 14L-28 41M4 14V41M30 14L36 41", "#8aa0b8", 4) + box(-66, 41, 132, 17, "#c4b8a0", 4) + path("M-46-2Q-32-8-16-3Q-13 10-19 22Q-36 27-54 22Q-54 8-46-2z", "#fff", edged("#b8b0a0", 3))
+                + box(8, 14, 46, 13, "#4a7a8a", 5) + box(9, 3, 43, 13, "#5c90a0", 5),
     "mortar": line("M6-6L44-56", "#b8b4a8", 17) + path("M-54-14H54Q50 42 20 48L26 60H-26L-20 48Q-50 42-54-14z", STONE) + box(-58, -20, 116, 14, shade(STONE, 1.2), 7),
     "napkin": path("M-52 6L-36-32L-10-22L8-50L30-24L54-20L44 8L58 34L22 36L2 54L-22 36L-56 40z", "#f0ece2", edged("#b0a898", 5)) + line("M-30-14L-6 8L8-30M-6 8L-34 26M-6 8L22 14L40-8M22 14L14 36", "#c8c0b0", 5),
     "notice_board": box(-62, -54, 124, 108, "#b8905c", 4, edged(WOOD, 9)) + box(-46, -38, 40, 48, "#f4efe2") + box(8, -30, 40, 30, "#9cc4d0") + box(0, 14, 44, 26, "#f0d890") + "".join(oval(x, y, 4, 4, RED) for x, y in ((-26, -36), (28, -28), (22, 16))),
     "open_case": path("M-56-4L-46-58H46L56-4z", shade(WOOD, 1.3), edged(shade(WOOD, 0.8), 6)) + box(-60, -4, 120, 58, shade(WOOD, 1.1), 6) + path("M-52-2H52L44 12H-44z", DARK) + box(-12, 22, 24, 12, BRASS, 3),
     "open_gun_case": box(-64, -50, 128, 48, shade(LEATHER, 0.8), 8, edged(shade(LEATHER, 0.6), 5)) + box(-56, -43, 112, 36, "#7a2f38", 4) + box(-66, -2, 132, 50, LEATHER, 8, edged(shade(LEATHER, 0.6), 5)) + box(-57, 5, 114, 36, "#8f3a44", 4) + line("M-44 26H14M10 24L40 32", "#5e222a", 10),
+    "open_makeup_box": path("M-52-4L-44-60H44L52-4z", "#b85880", edged("#6e2a4a", 5)) + path("M-38-12L-33-50H33L38-12z", "#cfe4ea") + line("M-20-18L-6-44", "#fff", 5) + box(-60, -4, 120, 60, "#b85880", 10, edged("#6e2a4a", 5)) + path("M-54-2H54L46 16H-46z", "#3a1c2a")
+                       + "".join(box(x, -12, 10, 22, BRASS, 2) + box(x + 1, -20, 8, 12, colour, 3) for x, colour in ((-40, "#c8343c"), (-24, "#d8607a"), (-8, "#8a2c4a"))) + "".join(oval(x, 5, 10, 6, colour) for x, colour in ((16, "#e8b8a0"), (36, "#9a6ac0"))) + box(-12, 24, 24, 12, BRASS, 3),
     "open_purse": path("M-56-10Q-52-50 0-50Q52-50 56-10z", "#c8688a", edged("#8a3a5a", 5)) + path("M-56-10H56Q66 40 40 58H-40Q-66 40-56-10z", "#e088a8", edged("#8a3a5a", 5)) + path("M-50-8H50L40 8H-40z", "#3a1c2a") + line("M-54-10H54", BRASS, 6) + oval(-7, -54, 6, 6, BRASS) + oval(7, -54, 6, 6, BRASS),
     "open_rolltop": rolltop(box(-50, -44, 100, 66, DARK, 3) + "".join(line(f"M-48 {y}H48", shade(WOOD, 1.6), 7) for y in (-44, -35))),
     "open_suitcase": path("M-60-2L-52-58H52L60-2z", "#3a78b0", edged("#245078", 6)) + path("M-46-10L-40-48H40L46-10z", "#c8b890") + box(-62, -2, 124, 58, "#4a8cc4", 8, edged("#245078", 5)) + path("M-54 0H54L46 14H-46z", DARK) + line("M-18 34q18 16 36 0", "#245078", 8) + box(-44, 20, 14, 12, BRASS, 2) + box(30, 20, 14, 12, BRASS, 2),
     "open_toolbox": path("M-58-6L-48-56H48L58-6z", "#a83a34", edged("#6e2420", 5)) + box(-62, -6, 124, 60, "#c84a42", 6, edged("#6e2420", 5)) + path("M-54-4H54L46 12H-46z", DARK) + box(-14, 22, 28, 12, "#c4ccd4", 3) + line("M-36-2L-28-26M20-2L30-22", "#c4ccd4", 7),
     "paddle": turned(42, line("M0-10V62", shade(WOOD, 1.6), 9) + path("M-18-62Q0-74 18-62L13-8H-13z", shade(WOOD, 1.9))),
     "password_note": box(-54, -54, 108, 108, "#f2cf5c") + path("M54 26L26 54H54z", "#c89a2c") + line("M-36-28H20", DARK, 7) + "".join(line(f"M{x}-6V18M{x - 10} 0L{x + 10} 12M{x + 10} 0L{x - 10} 12", "#3a5a8c", 5) for x in (-32, -6, 20)),
+    "peg": PEG,
     "photographs": '<g transform="scale(.85)">' + "".join(turned(turn, box(x - 38, -46, 76, 88, "#f4f1ea", 2, edged("#a8a49a", 3)) + box(x - 31, -39, 62, 60, "#9db4bf") + box(x - 25, -30, 28, 51, WOOD, 2, edged(DARK, 3)) + oval(x - 3, -4, 3, 3, BRASS)
                                   + path(f"M{x} 21Q{x}-2 {x + 14}-2T{x + 28} 21z", coat) + oval(x + 14, -12, 8, 10, "#dca884"))
                           for turn, x, coat in ((-20, -22, "#8a3a44"), (18, 22, "#4a6a44"), (0, 0, "#3a6a7a"))) + '</g>',
     "piano_keys": box(-66, -62, 132, 124, "#f4efe2", 0, edged("#1e1a20", 3)) + "".join(line(f"M{x} -60V60", "#b8b0a0", 1) for x in range(-57, 60, 9)) + "".join(box(-59 + i * 9, -60, 5, 74, "#1e1a20", 1) for i in range(13) if i % 7 not in (2, 6)),
     "pillow": path("M-62-30Q-66-44-50-40Q0-50 50-40Q66-44 62-30Q54 4 62 36Q66 50 50 46Q0 54-50 46Q-66 50-62 36Q-54 4-62-30z", "#f4f1ea", edged("#b8b0a0", 5)) + line("M-40-24Q0-34 36-26M-36 30Q-10 36 10 32", "#d8d0c0", 4),
+    "pilot": box(-60, -58, 120, 116, "#9cc4d0", 10) + path("M-46 58Q-44 20 0 18Q44 20 46 58z", "#2c4468") + oval(0, -4, 21, 25, "#dca884") + path("M-27-12Q-30-42 0-42Q30-42 27-12z", "#2c4468") + line("M-24-14H24", BRASS, 6)
+             + box(-28, -10, 11, 22, INK, 5) + box(17, -10, 11, 22, INK, 5) + box(-60, -58, 120, 116, "none", 10, edged("#8a8274", 9)),
     "plank": board(),
     "pliers": line("M-4 0Q-40 20-28 56M4 0Q40 20 28 56", RED, 16) + path("M-18 4L-22-34L-2-60V0zM18 4L22-34L2-60V0z", "#9aa6b0") + oval(0, 2, 10, 10, INK),
     "portrait": box(-48, -58, 96, 116, "#d8c49c", 2, edged("#f4efe2", 9)) + path("M-30 30Q-40-44 0-44Q40-44 30 30z", "#3a2620") + path("M-38 54Q-34 24 0 24Q34 24 38 54z", "#7a4a5a") + box(-7, 8, 14, 22, "#d09a78") + oval(0, -8, 19, 24, "#dca884")
                 + path("M-20-14Q-12-34 4-32Q20-30 20-12Q4-16-2-24Q-8-14-20-14z", "#3a2620") + line("M-8 4q8 7 16 0", "#8c2f39", 3) + oval(-7, -9, 2, 3, INK) + oval(7, -9, 2, 3, INK),
+    "pruned_tree": lineage(DARK, DARK),
     "purple_folder": path("M-58-42H-14L-4-28H58V46H-58z", "#5a3a86") + path("M-46-26H44V20H-46z", "#f4f1ea") + path("M-64 50L-52-10H64L54 50z", "#8a5cc4", edged("#5a3a86", 4)),
     "rain": "".join(line(f"M{x} {y}l-8 26", "#cfe6f4", 3, 'opacity=".7"') for x, y in ((-50, -60), (-20, -44), (12, -62), (44, -48), (62, -20), (-36, -8), (-4, 4), (28, -14), (50, 22), (-56, 30), (-24, 34), (10, 36))),
+    "receiver": line("M24-30V-58", INK, 9) + box(-34, -36, 68, 98, INK, 11, edged("#6a7682", 5)) + box(-24, -26, 48, 46, "#6fd0a0", 4) + line("M-24-3H24M0-26V20", "#3f8a68", 3) + "".join(oval(x, 40, 6, 6, "#c4ccd4") for x in (-18, 0, 18)),
     "record_shelf": box(-62, -56, 124, 116, WOOD, 4, edged(shade(WOOD, 0.6), 7)) + "".join(box(-54 + i * 9, y, 7, 40, colour) for y in (-46, 8) for i, colour in enumerate(("#8a3a44", "#d8c8a0", "#3a6a7a", "#b08a40", INK, "#4a6a44") * 2)) + line("M-60 0H60", shade(WOOD, 0.6), 7),
     "remote": turned(28, box(-23, -62, 46, 124, INK, 12, edged("#6a7682", 4)) + oval(0, -46, 7, 7, RED) + oval(0, -20, 15, 15, "#56616c") + oval(0, -20, 6, 6, "#c4ccd4") + "".join(oval(x, y, 4.5, 4.5, "#c4ccd4") for y in (8, 22, 36, 50) for x in (-12, 0, 12))),
     "rifle": line("M-66-6H10", STEEL, 9) + box(-22, -28, 46, 12, STEEL, 6) + path("M-10-14H26L66 6V34L26 10H-10z", WOOD) + line("M4 12q2 16 16 8", INK, 5),
     "rolltop": rolltop("".join(line(f"M-46 {y}H46", shade(WOOD, 1.7), 7) for y in range(-42, 21, 10))),
+    "rope_end": turned(-20, line("M-52 0H20", "#7a5c3a", 44) + line("M-52 0H20", CORD, 36) + "".join(line(f"M{x}-16l18 32", "#7a5c3a", 5) for x in range(-58, 14, 14)) + box(24, -22, 20, 44, "#f0dcb4", 4, edged("#7a5c3a", 4))
+                       + line("M40-16Q52-26 62-18M42 14Q54 12 60 26", CORD, 5)),
     "sack": SACK,
     "sacks": "".join(f'<g transform="translate({x} {y}) scale(.46)" stroke="#5a4028" stroke-width="5">{SACK}</g>' for x, y in ((-22, -28), (22, -28), (-43, 30), (0, 32), (43, 30))),
     "sheath": SHEATH,
@@ -123,15 +172,22 @@ OBJECTS = {
     "shelf": box(-62, -60, 124, 122, DARK, 3, edged(WOOD, 8)) + line("M-58 0H58", WOOD, 8) + path("M-44-6Q-58-28-40-44V-52H-26V-44Q-8-28-22-6z", "#b8643c") + "".join(box(x, -44, 9, 38, colour) for x, colour in ((2, "#8a3a44"), (13, "#3a6a7a"), (24, "#b08a40")))
              + oval(46, -18, 9, 12, BRASS) + oval(-32, 34, 18, 18, "#3a7ab8") + path("M-44 56H-20L-32 46z", BRASS) + box(2, 30, 48, 26, "#8a6a48", 3) + line("M2 42H50", BRASS, 4),
     "shovel": line("M38-50L-10 8", shade(WOOD, 1.4), 11) + line("M26-60l24 20", shade(WOOD, 1.2), 11) + path("M8 16L-18-8Q-52 12-60 58Q-16 56 8 16z", STEEL),
+    "shut_eyes": "".join(oval(x, y, 25, 33, "#ffcf8c") + line(f"M{x - 16} {y}Q{x} {y + 16} {x + 16} {y - 3}", DARK, 7) for x, y in ((-43, 8), (43, -8))),
+    "signature": line("M-60 10Q-44-46-32-22T-34 26Q-16-12-4 2T16 0Q26-16 34 2T62-8", "#1c2c5c", 5) + line("M-48 40Q4 26 56 32", "#1c2c5c", 3),
     "spray_can": box(-11, -62, 22, 16, "#f4f1ea", 4) + path("M-30-26Q-28-46-14-46H14Q28-46 30-26z", STEEL) + box(-30, -26, 60, 88, "#d8843c", 6, edged("#8a4a1c", 5)) + box(-30, 0, 60, 32, "#f4e8c8") + path("M0 4L14 28H-14z", RED) + "".join(oval(x, y, 3.5, 3.5, "#cfe6f4") for x, y in ((-26, -56), (-38, -62), (-38, -50), (-50, -56))),
     "steel_safe": box(-62, -60, 124, 120, "#74808a", 8, edged("#343c44", 7)) + box(-46, -34, 70, 26, DARK, 3) + "".join(box(x, -30, 13, 18, "#eee6d0", 2) for x in (-43, -26, -9, 8)) + line("M48-36V-14M48 14V36", "#343c44", 9),
     "stun_gun": turned(12, line("M-15-40V-28M15-40V-28", "#9aa6b0", 9) + path("M-13-44L-5-54L4-42L13-50", "none", edged("#3fb4f0", 6)) + box(-27, -28, 54, 82, INK, 11, edged("#56616c", 5)) + box(-14, -16, 28, 16, "#e8c03c", 3) + oval(0, 14, 8, 8, RED) + line("M-12 32H12M-12 42H12", "#56616c", 5)),
     "sugar_bowl": path("M-48-8H48Q46 40 20 50H-20Q-46 40-48-8z", "#f4f1ea", edged("#a8a49a", 4)) + "".join(box(x, y, 20, 20, "#fff", 3, edged("#c8c2b4", 3)) for x, y in ((-36, -24), (-10, -28), (16, -24), (-22, -42), (4, -44))) + line("M-46 8H46", "#7fa8c0", 5),
+    "surgical_tape": box(-62, -16, 124, 32, "#f4efe2", 5, edged("#b8b0a0", 4)),
     "table_lamp": '<radialGradient id="lamplight"><stop offset=".3" stop-color="#ffe9b0" stop-opacity=".5"/><stop offset="1" stop-color="#ffe9b0" stop-opacity="0"/></radialGradient>' + oval(0, -4, 66, 60, "url(#lamplight)") + line("M0 0V50", BRASS, 9) + path("M-26-50H26L44 4H-44z", "#ffe9b0") + oval(0, 54, 30, 9, BRASS),
+    "tied_peg": PEG + "".join(line(f"M-17 {y}Q0 {y + 9} 17 {y}", colour, width) for y in (-26, -14, -2) for colour, width in (("#7a5c3a", 12), (CORD, 8))) + line("M17-14Q40-20 64-44", "#7a5c3a", 12) + line("M17-14Q40-20 64-44", CORD, 8),
     "torch": line("M-36 56L10-10", shade(WOOD, 1.2), 16) + path("M-4-2L24 18L50-30L18-52z", "#b8a888", edged("#6a5c48", 5)) + line("M2-14L32 4M12-30L40-10", "#6a5c48", 4) + path("M18-52L50-30L46-46L34-58z", INK),
+    "torn_floor": path("M-46 4L-24 8L-4 2L16 8L46 3L58 34L30 31L6 40L-24 33L-60 37z", "#120c08", edged(shade(WOOD, 0.7), 4)) + line("M-26 10L-32 31M14 10L18 33", shade(WOOD, 0.55), 7)
+                  + f'<g transform="translate(-24 -4) rotate(-14) scale(.62)">{board()}</g><g transform="translate(18 50) rotate(7) scale(.62)">{board()}</g>',
     "trolley": line("M-54-44V40M54-44V40M54-44l12-12", STEEL, 7) + box(-60, -34, 120, 9, WOOD, 3) + box(-60, 20, 120, 9, WOOD, 3) + "".join(oval(x, 50, 11, 11, INK, edged(STEEL, 4)) for x in (-46, 46))
                + path("M-34-34a26 22 0 0 1 52 0z", "#c4ccd4") + oval(-8, -58, 4, 4, "#c4ccd4") + box(30, -54, 12, 20, "#3a6a44", 3) + oval(-24, 12, 22, 7, "#f4efe2") + oval(24, 12, 22, 7, "#f4efe2"),
     "turned_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18V44", shade(BRASS, 0.7), 18),
+    "valve": line("M-6 26H50", shade(BRASS, 0.6), 28) + line("M-6 26H50", BRASS, 20) + box(-24, -2, 40, 62, BRASS, 5, edged(shade(BRASS, 0.6), 5)) + line("M-4-4V-34", shade(BRASS, 0.7), 13) + oval(-4, -42, 44, 15, RED, edged(shade(RED, 0.6), 5)) + oval(-4, -44, 9, 5, BRASS),
     "water_glass": tumbler(path("M-35-30H35L27 55H-27z", "#8ccbe8")),
     "watering_can": path("M-22-28H38L44 52H-28z", "#5a9a78", edged("#38684e", 5)) + line("M-24 30L-50-18", "#5a9a78", 13) + path("M-66-14L-40-30L-44-38L-68-24z", "#38684e") + path("M-8-28Q6-62 34-50Q64-36 46 12", "none", edged("#38684e", 8)),
     "wheelbarrow": path("M-50-26H54L30 24H-30z", "#3f7d4a") + line("M30 10L66-14M-22 24L10 50M26 24l14 28", DARK, 8) + oval(-34, 42, 18, 18, INK, edged(STEEL, 5)),
