@@ -187,6 +187,21 @@ TEST_F(Phone, aConversationThatThePlayerBeginsLeavesTheExitAndShowsWhereHeIsWait
     EXPECT_TRUE(play("forget messages\nexpect TEST_MUM@BYE@END"));
 }
 
+TEST_F(Phone, onlyTheStoryLeavesAConversationAtItsEndAndItLeavesNoLock) {
+    ASSERT_TRUE(begin());
+    write("OARS");
+    ASSERT_TRUE(play("tap chats_list/TEST_MUM\nforget messages\nreply TEST_LOCKER"));
+    ASSERT_TRUE(did(player().await("the last reply", [] { return transcript().back() == "I'll loo"; })));
+    const engine::Vec2 back = sight::middleOf(*sight::find("btn_back"));
+    player().touch(engine::TouchPhase::Began, back);
+    ASSERT_TRUE(game().passUntil([] { return StoryLine::getInstance().isPointReached("TEST_MUM@OARS@END"); }, 10));
+    player().touch(engine::TouchPhase::Ended, back);
+    EXPECT_FALSE(sight::find("chats_list"));
+    gui().openScreenWithParamsExternal(PGST_JOURNAL, {}); // as a room may
+    pass(5);
+    EXPECT_THAT(sight::locks(), testing::IsEmpty());
+}
+
 TEST_F(Phone, whatIsUnknownIsLoggedAndLocksNothing) {
     ASSERT_TRUE(begin());
     gui().openScreenWithParamsExternal(PGST_CAMERA, BValue::Map{{"template", "NO_SUCH"}});

@@ -7,6 +7,8 @@
 #include "engine/actions/Composites.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
 #include "engine/text/Label.h"
 
 using namespace engine;
@@ -265,7 +267,7 @@ void ConversationScreen::processNextPlayableBlockMessage() {
     }
     if (currentMsgID_ != -1) logError("ConversationScreen::processNextPlayableBlockMessage: %s has no message %d to play", block_->blockId.c_str(), currentMsgID_);
     if (endsOnReply_) finishAbonentPlayBlockNow();
-    else if (active_) finishAbonentPlayBlockAfterDelay();
+    else if (active_ || endReported_) finishAbonentPlayBlockAfterDelay(); // a room may have opened another screen since
 }
 
 void ConversationScreen::onDelayBeforeMsgFinish(const sPlayableMsgInfo& message) {
@@ -310,6 +312,7 @@ void ConversationScreen::goOnAfter(const sPlayableMsgInfo& message) {
 void ConversationScreen::setPlayBlockFinishParams() {
     if (std::exchange(endReported_, true)) return;
     const RefPtr<Node> alive(this);
+    Stage::get().events().cancelTouches(); // one on the arrow would lead away from the last message
     lockMainGui();
     // Once the end is reached the block is never played again, and one without replies hasn't been saved yet.
     messages().savePlayableBlockInfo(getAbonentID(), block_->blockId, selections_);
