@@ -156,8 +156,8 @@ TEST_F(Phone, aBlockWithALoneMessageWithinItIsReadBackWhole) {
 
 TEST_F(Phone, whoCannotPayForAReplyMayPutThePhoneAway) {
     ASSERT_TRUE(begin());
-    const auto callBack = [&] {
-        sight::hud()->getSessionLogic()->runAbonentPlayableBlock("TEST_MUM", "OARS");
+    const auto callBack = [&](const char* block = "OARS") {
+        sight::hud()->getSessionLogic()->runAbonentPlayableBlock("TEST_MUM", block);
         pass(1);
         return gui().isPhoneOpen();
     };
@@ -172,6 +172,15 @@ TEST_F(Phone, whoCannotPayForAReplyMayPutThePhoneAway) {
 
     gui().hidePhoneGui();
     EXPECT_TRUE(callBack()) << "the phone was still on its way down";
+
+    gui().hidePhoneGui();
+    pass(1);
+    ASSERT_FALSE(callBack("MATCHES")) << "the player begins it";
+    ASSERT_TRUE(play("tap btn_phone btn_messages chats_list/TEST_MUM\nwait\ntap text_field\nwait\nhold variant_tmp_btn 0.5\nwait 5"));
+    spendTo(0);
+    gui().hidePhoneGui();
+    pass(1);
+    EXPECT_FALSE(callBack("MATCHES"));
 }
 
 // The story may begin it while the phone lies open on anything.

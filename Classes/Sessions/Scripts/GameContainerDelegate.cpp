@@ -406,9 +406,9 @@ void GameContainerDelegate::runAbonentPlayableBlock(const std::string& contact, 
     MessagesManager& messages = MessagesManager::getInstance();
     const sPlayableBlockInfo* block = messages.getAbonentPlayableBlock(contact, blockID);
     if (!block || isBeingLeft()) return;
+    const bool isCalledBack = std::exchange(shownMessages_, blockID) == blockID;
     if (!hasMessageFromContact(*block)) return messages.startAbonentPlayableBlock(contact, blockID);
     // Whoever has put the phone away for want of energy isn't called back to it before the next visit.
-    const bool isCalledBack = std::exchange(shownMessages_, blockID) == blockID;
     if (isCalledBack && !InventorySystem::getInstance().isEnoughEnergy({eEnergyOperationType::PAY_FOR_MESSAGE})) return;
     if (hud()) hud()->openPhone(PGST_MESSAGES, BValue::Map{{"abonent_id", contact}, {"block_id", blockID}});
 }
