@@ -211,6 +211,19 @@ TEST_F(Phone, onlyTheStoryLeavesAConversationAtItsEndAndItLeavesNoLock) {
     EXPECT_THAT(sight::locks(), testing::IsEmpty());
 }
 
+TEST_F(Phone, theButtonsMarkIsForWhatIsUnread) {
+    ASSERT_TRUE(begin());
+    const auto marked = [] { return sight::find("btn_phone/mark")->getScale() > 0; };
+    for (const bool isNew : {true, false}) {
+        shoot("TEST_SELFIE");
+        ASSERT_TRUE(play("slide screen_camera 0.5,0.5 0.5,0.5\nforget photos\nwait"));
+        pass(4);
+        EXPECT_EQ(marked(), isNew);
+        ASSERT_TRUE(play("mind photos\ntap btn_phone\nwait\ntap btn_exit\nwait"));
+        EXPECT_FALSE(marked());
+    }
+}
+
 TEST_F(Phone, whatIsUnknownIsLoggedAndLocksNothing) {
     ASSERT_TRUE(begin());
     gui().openScreenWithParamsExternal(PGST_CAMERA, BValue::Map{{"template", "NO_SUCH"}});
