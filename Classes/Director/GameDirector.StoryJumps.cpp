@@ -9,6 +9,7 @@
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/SOffersManager.h"
+#include "Classes/Phone/Journal/PhoneJournalScreen.h"
 #include "Classes/Phone/MessagesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
@@ -78,6 +79,7 @@ void writeProgress(const sStoryJumpInfo& jump) {
     profile.determineCurrentLoadingScreenType();
 
     StoryLine::getInstance().addStoryPoints(jump.storyPointsToAdd);
+    PhoneJournalScreen::markDueNotesAsRead();
     for (const std::string& item : jump.items) inventory.addItemForStoryJump(item, {}, false);
     for (const auto& [character, at] : jump.charactersStates) CharactersManager::getInstance().switchCharScene(character, at.sceneID, at.modeID, at.state);
     finishConversations(jump.completedBlocksToApply);

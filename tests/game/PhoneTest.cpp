@@ -86,6 +86,13 @@ TEST_F(Phone, aJournalThatHasMissedANoteFindsItAsItOpens) {
     EXPECT_TRUE(play("tap btn_phone\nexpect sight TEST_MORNING"));
 }
 
+TEST_F(Phone, whoBeginsLaterInTheStoryHasReadOfWhatCameBefore) {
+    options.storyJump = "TEST_LATER";
+    ASSERT_TRUE(begin());
+    EXPECT_FALSE(gui().isExistUnreadNotifications());
+    EXPECT_TRUE(play("tap btn_phone btn_journal\nexpect sight btn_day"));
+}
+
 TEST_F(Phone, aBlockGoesOnAfterARestartFromTheLastReply) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(begin());

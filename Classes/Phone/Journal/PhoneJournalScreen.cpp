@@ -142,6 +142,12 @@ void PhoneJournalScreen::addNewNoteInfo(const sJournalNoteInfo& note, const sJou
 
 // --- Notes are read
 
+void PhoneJournalScreen::markDueNotesAsRead() {
+    for (const auto& [number, day] : allDays())
+        for (const sJournalNoteInfo& note : day.notes)
+            if (isConditionReached(note.startStoryPoint)) PlayerProfile::getInstance().setIntToTag(saveTag, getKeyForNote(number, note.noteID), READ);
+}
+
 PhoneJournalScreen::OpenedDay* PhoneJournalScreen::displayedDay() {
     const auto found = days_.find(displayedDay_);
     return found == days_.end() || !page_ ? nullptr : &found->second;

@@ -21,6 +21,9 @@ class PhoneJournalScreen : public BaseGuiLayer, public IPhoneScreen, private Sto
 public:
     explicit PhoneJournalScreen(const std::string& id);
 
+    // Saves all notes that the story has come to so far as read.
+    static void markDueNotesAsRead();
+
     void setPhoneGui(IPhoneGui* phone) override;
     void openScreenWithParams(const BValue& params) override;
     void closeScreen() override { closeBigPhoto(); }
