@@ -88,8 +88,10 @@ void AchievementsManager::loadProgress() {
     loaded_ = true;
 }
 
-void AchievementsManager::resetProgress() {
+void AchievementsManager::resetProgress(bool newData) {
     for (AchievementObject* achievement : all_) achievement->resetState();
+    if (newData)
+        for (auto& [id, achievement] : hidden_) achievement.hideAgain();
     completedDirtyList_.clear();
     loaded_ = false;
 }

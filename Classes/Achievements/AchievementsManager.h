@@ -18,7 +18,8 @@ public:
 
     void initWithAchievementsConfig(const std::string& path);
     void loadProgress();
-    void resetProgress();
+    // Newer data may be another player's, whose story has yet to reveal what is hidden.
+    void resetProgress(bool newData);
 
     // A listed achievement always counts one; a hidden one adds the steps.
     void achieve(const std::string& id, int steps = 0);

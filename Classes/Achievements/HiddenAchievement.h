@@ -32,6 +32,7 @@ public:
     // True where this reveals it.
     bool checkRevealCondition(const std::string& point = {});
     bool isRevealed() const { return revealed_ && !revelationLocked_; }
+    void hideAgain() { revealed_ = false; }
     void setRevelationLocked(bool locked);
 
     void saveState() override;

@@ -66,7 +66,7 @@ constexpr ProgressHolder progressHolders[] = {
     {[](bool) { the<MusicTriggersManager>().resetProgress(); }, [](bool) { the<MusicTriggersManager>().loadProgress(); }},
     {[](bool) { the<MemoriesMusicTriggersManager>().resetProgress(); }, [](bool) { the<MemoriesMusicTriggersManager>().loadProgress(); }},
     {[](bool) { the<CollectiblesManager>().resetProgress(); }, [](bool) { the<CollectiblesManager>().loadProgress(); }},
-    {[](bool) { the<AchievementsManager>().resetProgress(); }, [](bool) { the<AchievementsManager>().loadProgress(); }},
+    {[](bool newData) { the<AchievementsManager>().resetProgress(newData); }, [](bool) { the<AchievementsManager>().loadProgress(); }},
 };
 
 } // namespace

@@ -106,7 +106,7 @@ void forgetMapAndMemories() {
         profile.setValueToTag("STATIC_VAR", "COMPLETED_TUTORIALS", tutorials);
     }
 
-    profile.setValueToTag("MEMORIES", "PROGRESS", BValue::Map());
+    profile.setValueToTag("MEMORIES", "MEM_PROGRESS", BValue::Map());
     BValue popups = profile.getValueFromTag("MEMORIES", "POPUP_SHOWED", BValue::Null);
     if (!popups.isStringMap()) return;
     for (auto& [popup, shown] : popups.getValueMap()) shown = false;

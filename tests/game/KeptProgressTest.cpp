@@ -46,6 +46,13 @@ struct KeptProgress : OnlineTest {
         link().showSablewrightIdView();
         return game().passUntil([] { return GuiManager::getInstance().getSWIDState() == SWIDS_NONE; });
     }
+    bool jumpsTo(const char* chapter) {
+        bool done = false;
+        link().applyStoryJump(*DataManager::getInstance().getStoryJumpInfo(chapter), [&](bool) { done = true; });
+        if (!game().passUntil([&] { return done; })) return false;
+        pass(1);
+        return true;
+    }
     // Whose answer waits for the server to go on.
     bool asksForASession() {
         return game().passUntil([this] { return game().server().journal().back().name.starts_with("open-session"); });
@@ -411,16 +418,28 @@ TEST_F(KeptProgress, aDeletionThatNeverLeftIsForgotten) {
     EXPECT_EQ(deed(), 1);
 }
 
-TEST_F(KeptProgress, aJumpInTheStoryLeavesHintsAndBoughtMemories) {
+TEST_F(KeptProgress, aJumpInTheStoryLeavesHintsAndBoughtMemoriesToBePlayedAnew) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start());
+        inventory().setHintsAmount(15, eHintsOperationType::RECEIVED_FROM_PACK);
+        ASSERT_TRUE(inventory().purchaseMemoryAct("MEM_Q", "ACT_1", true));
+        memories().saveCompletedMemoryAct("MEM_Q", "ACT_1");
+        ASSERT_TRUE(sends());
+        ASSERT_TRUE(jumpsTo("TEST_LATER"));
+    });
     ASSERT_TRUE(start());
-    inventory().setHintsAmount(15, eHintsOperationType::RECEIVED_FROM_PACK);
-    ASSERT_TRUE(inventory().purchaseMemoryAct("MEM_Q", "ACT_1", true) && sends());
-    bool done = false;
-    link().applyStoryJump(*DataManager::getInstance().getStoryJumpInfo("TEST_LATER"), [&](bool) { done = true; });
-    ASSERT_TRUE(game().passUntil([&] { return done; }));
-    pass(1);
     EXPECT_EQ(inventory().getHintsAmount(), 15);
     EXPECT_TRUE(MemoriesManager::isMemActPurchased("MEM_Q", "ACT_1"));
+    EXPECT_FALSE(MemoriesManager::checkIsActCompleted("MEM_Q", "ACT_1"));
+}
+
+TEST_F(KeptProgress, aJumpToTheBeginningHidesItsSecretsAgain) {
+    ASSERT_TRUE(start());
+    const auto& secret = dynamic_cast<HiddenAchievement&>(*AchievementsManager::getInstance().getAchievementObject("ACH_RUFFLED"));
+    reach({"COURTYARD_GATE_OPENED"});
+    ASSERT_TRUE(secret.isRevealed());
+    ASSERT_TRUE(jumpsTo("CH0"));
+    EXPECT_FALSE(secret.isRevealed());
 }
 
 // He played for forty minutes two days ago, and comes when the notification tells him to. In between he once left while the game loaded.
