@@ -22,7 +22,9 @@ bool ListedAchievement::achieve(int) {
     sStageInfo* stage = findFirstStageIn(ACH_IN_PROGRESS);
     if (!stage) return false;
     if (stage->actual.progress < INT_MAX) ++stage->actual.progress;
-    const bool fulfilled = stage->actual.progress == stage->steps;
+    // Steps are running totals: a stage that adds none is never fulfilled. An update may have lowered them below the count.
+    const int earlier = stage == &stages_.front() ? 0 : (stage - 1)->steps;
+    const bool fulfilled = stage->steps > earlier && stage->actual.progress >= stage->steps;
     stage->moveTo(fulfilled ? ACH_FULFILLED : ACH_IN_PROGRESS);
     if (fulfilled) stageIconType_ = numberOf(*stage);
     if (fulfilled && stage != &stages_.back()) (stage + 1)->actual.progress = stage->actual.progress;
@@ -106,10 +108,15 @@ void ListedAchievement::loadState() {
     const BValue saved = loadFromProfile();
     const auto load = [&](const char* key, const auto& read) {
         const BValue& list = saved.at(key);
-        if (!list.checkType(BValue::VECTOR) || list.getValueVector().size() != stages_.size()) return;
-        for (size_t i = 0; i < stages_.size(); ++i) read(stages_[i], list.getValueVector()[i]);
+        const size_t known = list.checkType(BValue::VECTOR) ? std::min(list.getValueVector().size(), stages_.size()) : 0;
+        for (size_t i = 0; i < known; ++i) read(stages_[i], list.getValueVector()[i]);
+        return known;
     };
-    for (const auto& [key, record] : savedRecords) load(key, [&](sStageInfo& stage, const BValue& value) { progressFromBValueMap(stage.*record, value); });
+    for (const auto& [key, record] : savedRecords) {
+        const size_t known = load(key, [&](sStageInfo& stage, const BValue& value) { progressFromBValueMap(stage.*record, value); });
+        // A stage that an update has added goes on from the last count.
+        if (known > 0 && known < stages_.size()) (stages_[known].*record).progress = (stages_[known - 1].*record).progress;
+    }
     for (const auto& [key, flag] : savedFlags) load(key, [&](sStageInfo& stage, const BValue& value) { loadFlag(stage.*flag, value); });
 
     for (const sStageInfo& stage : stages_)

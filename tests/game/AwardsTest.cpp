@@ -102,14 +102,15 @@ TEST_F(Awards, theStoryRevealsAndFulfilsAHiddenAchievement) {
     EXPECT_TRUE(sight::find("ACH_RUFFLED/completed_bg"));
 }
 
+ListedAchievement achievementOf(const std::vector<int>& stages) {
+    ListedAchievement made("ACH_TEST");
+    for (const int steps : stages) made.addStage({.energyReward = steps * 100, .steps = steps, .actual = {}, .visible = {}, .ui = {}});
+    return made;
+}
+
 TEST_F(Awards, flagsGoWithAResetAndABadgeKeepsItsMedalOverALoad) {
     ASSERT_TRUE(begin());
-    const auto make = [] {
-        ListedAchievement made("ACH_TEST");
-        for (const int steps : {1, 2}) made.addStage({.energyReward = steps * 100, .steps = steps, .actual = {}, .visible = {}, .ui = {}});
-        return made;
-    };
-    ListedAchievement played = make();
+    ListedAchievement played = achievementOf({1, 2});
     for (int life = 1; life <= 2; ++life) {
         played.resetState();
         EXPECT_TRUE(played.achieve(0));
@@ -119,9 +120,23 @@ TEST_F(Awards, flagsGoWithAResetAndABadgeKeepsItsMedalOverALoad) {
         EXPECT_EQ(inventory().getEnergy(), 500 + life * 100);
     }
     EXPECT_TRUE(played.achieve(0));
-    ListedAchievement loaded = make();
+    ListedAchievement loaded = achievementOf({1, 2});
     loaded.loadState();
     EXPECT_EQ(loaded.getStageIconType(), 2);
+}
+
+TEST_F(Awards, anUpdateOfTheStagesKeepsWhatWasAchievedAndPaid) {
+    ASSERT_TRUE(begin());
+    const struct { std::vector<int> stages; bool fulfils; int energy; } updates[] = {{{1}, true, 600}, {{1, 3}, false, 600}, {{1, 1}, false, 600}, {{1, 2}, true, 800}};
+    for (const auto& update : updates) {
+        ListedAchievement played = achievementOf(update.stages);
+        played.loadState();
+        EXPECT_EQ(played.achieve(0), update.fulfils);
+        played.complete();
+        if (update.fulfils) played.claimReward();
+        played.accureReward();
+        EXPECT_EQ(inventory().getEnergy(), update.energy);
+    }
 }
 
 TEST_F(Awards, noMedalWaitsForNewsThatNeverComes) {
