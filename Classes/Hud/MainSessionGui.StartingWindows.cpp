@@ -137,7 +137,9 @@ bool MainSessionGui::isNeedToShowEnergyBankRewardClaimPopUp() {
 bool MainSessionGui::isNeedToShowEnergyBankIntroPopUp() {
     if (!AdsManager::getInstance().isServerOfferEnabled(SOI_ENERGY_BANK)) sCanShowCrosspromo = false;
     if (!sCanShowCrosspromo || flag("STATIC_VAR", "ENERGY_BANK_UNLOCK")) return false;
-    if (!isLearningToExplore() && reached("CH5_AQUA_ROOM_LEAVE") && !reached("CS_FRESH_AIR@END_TRANSITION")) return true;
+    // Whoever couldn't pay for the reply to Zivuz may have gone on without it.
+    const bool isDue = reached("CH5_AQUA_ROOM_LEAVE") || reached("CH5_COLOR_LOCK_CU_ENDED");
+    if (!isLearningToExplore() && isDue && !reached("CS_FRESH_AIR@END_TRANSITION")) return true;
     if (flag("PLAYER", "ZUQ_EB_ENABLED")) return true;
 
     // As the sibling game has left it.

@@ -232,7 +232,7 @@ TEST_F(Awards, theTutorialsLeadToATrackedCollectibleWithEverCloserHints) {
     EXPECT_EQ(inventory().getHintsAmount(), hints);
     EXPECT_TRUE(shows("hint_treasures_amphora_3x"));
 
-    ASSERT_TRUE(play("wait 4\n" "tap treasures_amphora\n" "wait\n" "tap btn_hint")); // the energy bank's window comes first
+    ASSERT_TRUE(play("wait 4\ntap treasures_amphora\ntap btn_hint"));
     EXPECT_EQ(collections().getTrackedCollectibleInfo()->id, "COIN");
     EXPECT_EQ(level(), CollectibleHintsService::CHT_WAY);
     EXPECT_EQ(inventory().getHintsAmount(), hints - 1);

@@ -1,5 +1,6 @@
 // What the walkthroughs of chapters 4 and 5 are too quick or too well off to meet.
 
+#include "Classes/Gui/GuiManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Story/StoryLine.h"
@@ -74,6 +75,18 @@ TEST_F(FootageAndRelapseTest, aColourLockOpenedBeforeTheMessagesStaysOpen) {
     PlayerProfile::getInstance().setSceneUnlock("MASTER_SUITE", true);
     ASSERT_TRUE(open("STUDY", "CH5"));
     EXPECT_TRUE(PlayerProfile::getInstance().isSceneUnlock("MASTER_SUITE"));
+}
+
+TEST_F(FootageAndRelapseTest, whoCannotAnswerZivuzIsStillOfferedTheEnergyBank) {
+    options.storyJump = "CH5";
+    launch();
+    player().ignoring = {"messages", "phone", "WND_NO_ENERGY", "WND_ENERGY_BANK_INTRO"};
+    ASSERT_TRUE(play("tap chats_list/ZIVUZ\nwait"));
+    setEnergy(1);
+    ASSERT_TRUE(play("tap text_field\nwait\nhold variant_tmp_btn 0.5\nwait\nback\ntap btn_exit\ngo STUDY"));
+    setEnergy(100);
+    ASSERT_TRUE(play("tap cr_cu_color_lock cr_s4 cr_s1 cr_s3"));
+    EXPECT_TRUE(did(player().await("the bank", [] { return GuiManager::getInstance().isWindowOpen("WND_ENERGY_BANK_INTRO"); })));
 }
 
 } // namespace
