@@ -166,6 +166,7 @@ class CH40_Terrace : public LC_Terrace {
         inventory().resetLastNotPaidCSInfo();
     }
 
+    // Nothing leads from there into a later chapter.
     void beginExploring() {
         profile().switchGamePart("EXPLORATION_1", false, false);
         teleportToScene("TERRACE", "EXPLORATION");
