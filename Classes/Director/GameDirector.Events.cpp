@@ -107,6 +107,7 @@ void GameDirector::resumePlay() {
     const int64_t now = getCurrentTime();
     if (!std::exchange(sessionStarted_, true) && now != PlayerProfile::getInstance().getPlayerLastSessionStartTime()) {
         onSessionStart(now);
+        InventorySystem::getInstance().updateBonusEnergy(); // before he spends any, which would put it off
         updateDaysInRowAchievement();
     }
     if (gameScene_) gameScene_->onAfterGainFocus();

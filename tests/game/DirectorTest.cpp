@@ -148,6 +148,22 @@ TEST_F(DirectorTest, whoLeavesWhileTheGameLoadsKeepsHisDaysInARowAndTheBonusForH
     EXPECT_EQ(InventorySystem::getInstance().getEnergy(), 300 + 40);
 }
 
+// Before the server's next answer: by then he may have spent some energy, and no longer be due.
+TEST_F(DirectorTest, whoReturnsToTheOpenGameFindsTheBonusForHisAbsence) {
+    options.energy = 300;
+    ASSERT_TRUE(start());
+    director().onBeforeLostFocus();
+    director().onLostFocus();
+    constexpr int day = 24 * 60 * 60;
+    profile().savePlayerLastSessionStartTime(director().getCurrentTime() - 5 * day - 60);
+    profile().savePlayerLastSessionFinishTime(director().getCurrentTime() - 5 * day);
+    game().setWaitsForServer(false);
+    director().onGainFocus();
+    game().step();
+    EXPECT_EQ(InventorySystem::getInstance().getEnergy(), 300 + 40);
+    EXPECT_TRUE(game().passUntil([] { return sight::find("complete_btn"); }, 5));
+}
+
 TEST_F(DirectorTest, aRoomOrModeThatOnlyANewerVersionKnowsGivesWayToTheChaptersFirst) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start());
