@@ -57,7 +57,7 @@ void InventorySystem::chechEnergyRestoreTimeExternal() {
 void InventorySystem::restoreEnergy(int64_t now) {
     if (now == 0) return;
     if (lastEnergyRestoreTime_ == 0) return setEnergyRestoreClock(now);
-    if (now < lastEnergyRestoreTime_) lastEnergyRestoreTime_ = now - 1;
+    if (now < lastEnergyRestoreTime_) setEnergyRestoreClock(now - 1); // the clock was ahead
     const int64_t elapsed = now - lastEnergyRestoreTime_;
     if (elapsed == 0 || energy_ >= getMaxEnergyAmount()) return;
 

@@ -51,6 +51,15 @@ TEST_F(InventorySystemTest, whatThePlayerOwnsOutlastsARestartAndEnergyRefillsMea
     EXPECT_FALSE(inventory().isEnergyRestoreActive());
 }
 
+TEST_F(InventorySystemTest, theNextStartKnowsNothingOfAClockThatWasAhead) {
+    ASSERT_TRUE(start());
+    inventory().setEnergy(10, SET_BY_DEBUG);
+    profile().saveLastEnergyRestoreTime(now() + 86400);
+    inventory().loadFromProfile(false, false);
+    pass(2);
+    EXPECT_LE(profile().getLastEnergyRestoreTime(), now());
+}
+
 TEST_F(InventorySystemTest, spendingWithoutAClockDoesNotFillTheEnergyWhenTheTimeArrives) {
     launch();
     ASSERT_TRUE(game().passUntil([] { return GameDirector::getInstance().getServerCommunicator(); }));
