@@ -3,6 +3,7 @@
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/NodeHelper.h"
+#include "Classes/Hud/Buttons/ShardsButton.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Memories/Windows/MemoriesHOCompletePopup.h"
 #include "corvel/game/BCommonHelper.h"
@@ -95,11 +96,12 @@ void MainSessionGui::setMemCompletePopupBlackoutVisible(bool visible, float dura
 
 engine::Vec2 MainSessionGui::getBigShardFinalDestPosition() const {
     auto* popup = openCompletePopup();
-    return popup ? popup->getShardIconWorldPosition() : engine::Vec2();
+    return popup ? popup->getShardIconWorldPosition() : getShardsBtnWorldPos();
 }
 
 void MainSessionGui::runShardAmountLabelAnimation() {
     if (auto* popup = openCompletePopup()) popup->runLabelZoomAction();
+    else if (auto* counter = getElement<ShardsButton>(MGE_BTN_SHARDS)) counter->updateLabel();
 }
 
 float MainSessionGui::getShardAmountLabelAnimationDuration() const {

@@ -2,6 +2,8 @@
 #include "Classes/Achievements/HiddenAchievement.h"
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Cutscenes/TranstionCSManager.h"
+#include "Classes/Director/GameDirector.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Memories/HOMemories.h"
 #include "Classes/Memories/MemoriesMusicTriggersManager.h"
@@ -10,12 +12,15 @@
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Quests/QuestsManager.h"
+#include "Classes/SceneTools/NodeCloner.h"
+#include "Classes/Server/ServerCommunicator.h"
 #include "Classes/Sessions/Scripts/LCSessionLogic.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialBase.h"
 #include "engine/text/Label.h"
 #include "tests/game/GameTest.h"
+#include "tools/game-server/GameServer.h"
 
 using namespace memoryWindows;
 using testing::ElementsAre;
@@ -353,6 +358,27 @@ TEST_F(Memories, aRoundIsSavedPausedAndGivenUpAndPaysOnce) {
     picture("memories-store");
     EXPECT_TRUE(play("tap btn_back\nwait\ntap btn_level\nwait"));
     EXPECT_EQ(textOf("frame/lbl_xp"), "Experience: 15 of 100");
+}
+
+TEST_F(Memories, aShardThatIsConfirmedLateLandsOnTheCounter) {
+    options.device = {"ads.reward.server="};
+    ASSERT_TRUE(beginOnMap());
+    AdsManager::getInstance().showAd(AdsManager::rewardedVideo, eGivenResourceType::SHARDS);
+    const auto layerGoes = [&](double seconds) { return game().passUntil([] { return !sight::find("AD_PROCESS_LAYER"); }, seconds); };
+    ASSERT_TRUE(layerGoes(70));
+    ServerCommunicator* server = GameDirector::getInstance().getServerCommunicator();
+    ASSERT_TRUE(game().server().service().rewardVideo(server->getPlayerID()));
+    server->forceSendRequest({}, {});
+    ASSERT_TRUE(game().passUntil([] { return sight::find("AD_PROCESS_LAYER"); }, 5));
+    ASSERT_TRUE(play("wait 4"));
+    ASSERT_TRUE(layerGoes(10));
+    EXPECT_EQ(inventory().getShards(), 1);
+    pass(1);
+    picture("memories-late-shard");
+    const auto& parts = sight::find("btn_shards")->getChildren();
+    const auto face = std::ranges::find_if(parts, [](const auto& part) { return dynamic_cast<NodeCloner*>(part.get()) != nullptr; });
+    ASSERT_NE(face, parts.end());
+    EXPECT_EQ(NodeHelper::getChild<engine::Label>("lbl_energy", static_cast<NodeCloner&>(**face).getTarget())->getString(), "1");
 }
 
 TEST_F(Memories, whatWaitsForTheEndOfARoundKeepsNoRewardBack) {
