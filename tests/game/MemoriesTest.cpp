@@ -110,7 +110,7 @@ TEST_F(Memories, thePopupLeadsThroughTheLessonsToARoundWhoseShardsBuyAnAct) {
     ASSERT_TRUE(play("back\ntap btn_continue"));
     for (const auto& [lesson, step] : {std::pair(menuTutorial, 1), {menuTutorial, 2}, {menuTutorial, 3}, {menuTutorial, 4}, {roundTutorial, 1}, {roundTutorial, 2}}) {
         reachStep(lesson, step);
-        if (const auto* button = dynamic_cast<engine::Widget*>(sight::find("background/btn_play")); button && step > 1) EXPECT_EQ(button->isBright(), step == 4);
+        if (lesson == menuTutorial && step > 1) EXPECT_EQ(dynamic_cast<engine::Widget&>(*sight::find("background/btn_play")).isBright(), step == 4);
     }
     reachStep("MEMORIES_HO_OPEN_END", 1);
     ASSERT_TRUE(winRound());

@@ -249,7 +249,7 @@ void MemoriesMenuWindow::onMainGuiViewSwitchingEnded(eMainGuiViewState current, 
 }
 
 void MemoriesMenuWindow::onTutorialStepStart(Name id, int step) {
-    if (id == actsTutorial && step == 1) setTouchable(playButton_, false);
+    if (id == actsTutorial && step == 1 && playButton_) playButton_->setEnabled(false);
     if (id != menuTutorial || !list_) return;
     if (step == 2 || step == 3) enableMemoryNodes(false);
     if (playButton_ && (step == 2 || step == 4)) playButton_->setEnabled(step == 4);
@@ -265,7 +265,6 @@ void MemoriesMenuWindow::onTutorialComplete(Name id) {
 
 void MemoriesMenuWindow::onTutorialRemoved(Name id) {
     if (id != menuTutorial && id != actsTutorial) return;
-    setTouchable(playButton_, true);
     if (playButton_) playButton_->setEnabled(true);
     if (id == actsTutorial) return unlockMainGui();
     firstTutorialPending_ = false;
