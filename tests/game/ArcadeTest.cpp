@@ -1,3 +1,5 @@
+#include "Classes/Achievements/AchievementsManager.h"
+#include "Classes/Achievements/HiddenAchievement.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/MiniGames/Arcade/MGCardsPuzzle.h"
@@ -67,6 +69,20 @@ TEST_F(Arcade, setPinsStayWhileThePlayerIsAwayAndFallWithAWrongOne) {
     EXPECT_FALSE(sight::find("lamp"));
     EXPECT_FLOAT_EQ(sight::find("pin_4")->getPositionY(), sight::find("pin_5")->getPositionY());
     EXPECT_TRUE(profile().getSessionBool("PINS_DROPPED", false));
+}
+
+// The lock has yet to open, and the gift to show.
+TEST_F(Arcade, theLastMoveBringsTheAchievementToo) {
+    ASSERT_TRUE(start());
+    for (const auto& [scene, achievement] : {std::pair("MG_KAT_SUITCASE", "ACH_LOCKPICKER"), {"MG_MEMORY", "ACH_SMRTR_THAN_MONKEY"}}) {
+        ASSERT_TRUE(open(scene));
+        player().isCalledAway = [] { return walker::openPuzzle() && walker::openPuzzle()->isMGComplete(); };
+        (void)play("solve");
+        player().isCalledAway = nullptr;
+        ASSERT_TRUE(walker::openPuzzle() && walker::openPuzzle()->isMGComplete());
+        EXPECT_EQ(dynamic_cast<HiddenAchievement&>(*AchievementsManager::getInstance().getAchievementObject(achievement)).getActualState(), ACH_FULFILLED) << scene;
+        ASSERT_TRUE(play("expect scene TEST_START\nwait"));
+    }
 }
 
 TEST_F(Arcade, aPaidSkipGoesOnAfterLeavingTheLock) {

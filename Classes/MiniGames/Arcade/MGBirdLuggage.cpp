@@ -24,10 +24,7 @@ class MGBirdLuggage : public MGKatSuitcase {
 
     bool checkContactPoint(const Vec2& point) const override { return point.x > lock_contact::nowhere; }
 
-    void onMGFinish() override {
-        unlockMainGui();
-        leaveMG();
-    }
+    void achieveWin() override {}
 };
 
 const SceneLogic<MGBirdLuggage> birdLuggage{"MG_BIRD_LUGGAGE", {"MEM_BIRD"}};

@@ -268,6 +268,7 @@ void MGKatSuitcase::autoLockpickRotate() {
 // --- Winning
 
 void MGKatSuitcase::winMG() {
+    if (!isMGSkipping()) achieveWin();
     lockMainGui();
     stopHelpPointer();
     helpPointer_ = nullptr;
@@ -282,14 +283,13 @@ void MGKatSuitcase::winMG() {
         onceAfter("UNLOCK_SOUND", 0.2f, [this] { playAlone("LOCK_UNLOCK"); });
     }
     const auto springOpen = eased({Ease::ElasticOut, 0.3}, moveBy(0.5, {-0.23f * lock_->getContentSize().width, 0}));
-    lock_->runAction(sequence(delay(winLightAnimationTime_), springOpen, call([this] { onMGFinish(); })));
+    lock_->runAction(sequence(delay(winLightAnimationTime_), springOpen, call([this] {
+        unlockMainGui();
+        leaveMG();
+    })));
 }
 
-void MGKatSuitcase::onMGFinish() {
-    if (!isMGSkipping()) achieve("ACH_LOCKPICKER", pinsDropped ? 1 : 0);
-    unlockMainGui();
-    leaveMG();
-}
+void MGKatSuitcase::achieveWin() { achieve("ACH_LOCKPICKER", pinsDropped ? 1 : 0); }
 
 // --- Sounds
 

@@ -28,7 +28,7 @@ protected:
     virtual TimedAction getMoveUnderPinFunc() { return nullptr; }
     virtual bool isPickedWrongPin(int index) const;
     virtual bool checkContactPoint(const Vec2& point) const { return point.x > 0; }
-    virtual void onMGFinish();
+    virtual void achieveWin();
 
     // Counted from 1; 0 once all are set.
     int expectedPin() const { return isGameWin() ? 0 : secretSequence_[secretIndex_]; }

@@ -190,6 +190,7 @@ void MGMemory::onTouchEnded(Touch& touch) {
     secondOpened_ = &*cell;
     if (pairsLeft() == 1) {
         MGCompleteFinishCondition();
+        if (!isMGSkipping() && !gameReseted) achieve("ACH_SMRTR_THAN_MONKEY", movesMax_ - movesLeft + 1);
     } else if (movesLeft <= 1) {
         lockMainGui();
         lockTouches();
@@ -243,7 +244,6 @@ void MGMemory::runMGSkipBehavior() {
 
 void MGMemory::winMG() {
     playSound("MG_MEMORY_WIN");
-    if (!isMGSkipping() && !gameReseted) achieve("ACH_SMRTR_THAN_MONKEY", movesMax_ - movesLeft);
     reportCount(eMetricType::MG_MEMORY_MOVE_COUNT, movesCount);
     runAfter(act("gift", "run").seconds() + 1, leaving());
 }
