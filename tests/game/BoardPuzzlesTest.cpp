@@ -156,6 +156,24 @@ TEST_F(BoardPuzzles, aBlockedSwipeTeachesTheBoxAndAResetStopsWhatGlides) {
     EXPECT_NEAR(tile('x').distance(home), 0, 1);
 }
 
+// The player left, or the game ended, while the last move still showed.
+TEST_F(BoardPuzzles, aLevelThatIsFoundSolvedIsWon) {
+    ASSERT_TRUE(start("MG_MANUAL_LINKING"));
+    profile().setSessionString("CHIP_aTPL_1", "1_1");
+    profile().setSessionString("CHIP_bTPL_1", "1_2");
+    ASSERT_TRUE(reopen("MG_MANUAL_LINKING"));
+    EXPECT_TRUE(play("expect MG_MANUAL_LINKING1@END"));
+
+    ASSERT_TRUE(reopen("MG_NETWORK_LOGIN"));
+    const auto level = [] { return profile().getSessionInt("NETWORK_STATE", 0); };
+    while (level() < 2) ASSERT_TRUE(play("solve 1"));
+    ASSERT_TRUE(play("wait"));
+    profile().setSessionInt("NETWORK_STATE", 1);
+    ASSERT_TRUE(reopen("MG_NETWORK_LOGIN"));
+    EXPECT_TRUE(game().passUntil([&] { return level() == 2; }, 3));
+    EXPECT_TRUE(play("solve"));
+}
+
 // A game that stops while the question closes would otherwise leave the player in a chapter with no way out.
 TEST_F(BoardPuzzles, aPaidSkipEndsTheChapterAtOnce) {
     for (const auto& [scene, chapter] : {std::pair("MG_ANTIQUE_BOX", "CH33"), {"MG_OVERSEERS_BOOK_LOCK", "CH34"}}) {

@@ -93,7 +93,14 @@ void MGManualLinking::fadeBoardIn() {
     act(boardNode_, "action_fade_in").then([this] {
         unlockTouches();
         unlockMainGui();
+        checkLevel(); // it may have been left during its last move
     });
+}
+
+void MGManualLinking::checkLevel() {
+    if (isMGSkipping() || getPlaces(&sChip::position) != getPlaces(&sChip::destination)) return;
+    if (currentLevel_ == maxLevel_) MGFinishStates();
+    endLevel();
 }
 
 void MGManualLinking::endLevel() {
@@ -188,9 +195,7 @@ void MGManualLinking::onChipMoved(sChip& chip) {
     delUniqueTouchLock("CHIP_" + chip.id);
     if (isChipsMoving()) return;
     updateChips();
-    if (isMGSkipping() || getPlaces(&sChip::position) != getPlaces(&sChip::destination)) return;
-    if (currentLevel_ == maxLevel_) MGFinishStates();
-    endLevel();
+    checkLevel();
 }
 
 bool MGManualLinking::isChipsMoving() const { return std::ranges::any_of(chips_, &sChip::moving); }

@@ -38,6 +38,7 @@ private:
     void startTransition(int index, Name track);
     void onTransitionActionFinish(Name transition);
     void fadeBoardIn();
+    void checkLevel();
     void endLevel();
     void MGFinishStates();
     void startGameReset();

@@ -69,6 +69,11 @@ void MGNetworkLogIn::switchNetworkState(eNetworkState state, bool withViews) {
     drawConnect(false);
 }
 
+void MGNetworkLogIn::onAnimateSceneAppearanceEnded() {
+    MGSessionLogic::onAnimateSceneAppearanceEnded();
+    if (isLevelShown()) checkLevel(); // it may have been left during its last turn
+}
+
 // The next level is built while its transition shows; after the last stage the game ends.
 void MGNetworkLogIn::leaveStage(Name stage) {
     setInputLocked(true);
@@ -255,6 +260,10 @@ void MGNetworkLogIn::showQuarterTurn() {
 void MGNetworkLogIn::finishElementRotation() {
     rotatingElement_.reset();
     drawConnect(true);
+    checkLevel();
+}
+
+void MGNetworkLogIn::checkLevel() {
     if (isMGComplete() || !grid_.isCorrectEndConnection(signal_, getFinalColor())) return;
     pressedElement_.reset(); // a finger that is still down turns nothing any more
     networkState_ == NETWORK_TPL_1 ? savedState.set(NETWORK_TPL_2) : MGCompleteFinishCondition();

@@ -25,6 +25,7 @@ private:
     };
 
     void onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override;
+    void onAnimateSceneAppearanceEnded() override;
     void onCatcherClickDown(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void runMGSkipBehavior() override;
@@ -58,6 +59,7 @@ private:
     void turnElement(Place place);
     void showQuarterTurn();
     void finishElementRotation();
+    void checkLevel();
     void drawConnect(bool withKeySounds);
     void withdrawSign(Node* sign);
     // True where it has just turned red.
