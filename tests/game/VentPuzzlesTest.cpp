@@ -1,7 +1,10 @@
+#include "Classes/Gui/GuiManager.h"
 #include "Classes/MiniGames/Vents/MGGenie.h"
 #include "Classes/MiniGames/Vents/MGVentNavigation.h"
+#include "Classes/Offers/AdsManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Tutorials/TutorialBase.h"
+#include "engine/host/Application.h"
 #include "tests/game/GameTest.h"
 #include "tools/walker/puzzles/Solver.h"
 
@@ -40,6 +43,21 @@ TEST_F(VentPuzzles, theTutorialKeepsStrayTapsFromTheFansAndOpposedFansHoldTheMon
     EXPECT_TRUE(tutorials.isTutorialCompleted("MG_GENIE"));
     EXPECT_EQ(network.monkey.curGraphNode, 7);
     EXPECT_TRUE(PlayerProfile::getInstance().getSessionBool("ACHIEVEMENT_CONDITION_EXECUTED", false));
+}
+
+// The lesson lies over it, and would keep it from being closed.
+TEST_F(VentPuzzles, aWindowThatIsDueWaitsForTheEndOfTheTutorial) {
+    ASSERT_TRUE(start());
+    player().ignoring = {"first fan", "WND_STORE"};
+    ASSERT_TRUE(open("MG_GENIE"));
+    ASSERT_TRUE(game().passUntil([] { return TutorialsSystem::getInstance().getRunningTutorialID() == "MG_GENIE"; }, 6));
+    pass(1);
+    game().application().onDeepLink("tollmere://shop");
+    AdsManager::getInstance().onAfterGainFocus();
+    pass(5);
+    EXPECT_FALSE(GuiManager::getInstance().isWindowOpen("WND_STORE"));
+    tapOn("cr_vent_0");
+    EXPECT_TRUE(game().passUntil([] { return GuiManager::getInstance().isWindowOpen("WND_STORE"); }, 6));
 }
 
 TEST_F(VentPuzzles, theFirstSwitchWaitsForItsGateAndTheExitEndsTheChapter) {

@@ -9,10 +9,13 @@ class MGGenieTutorial : public TutorialBase {
     enum Step { Waiting = 1, Explaining };
     static constexpr int stepTag = 1;
 
+    // It lies over windows, too, so that one that is due has to wait for its end.
+    void onTutorialStart() override { getMainGui().addInfoBadgeLock("TUTORIAL"); }
+
     void onTutorialStepStart(int step) override {
         if (step == Waiting) {
             setup();
-            unlockAllInteractions();
+            unlockAllInteraction();
         } else if (step == Explaining) {
             explain();
         }
