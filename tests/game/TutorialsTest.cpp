@@ -112,16 +112,18 @@ TEST_F(Tutorials, whoCannotActOrIsReadingDoesNotHesitate) {
     }
 }
 
-TEST_F(Tutorials, theBackKeyClosesACloseupBeforeTheFoyersLessonHelps) {
+TEST_F(Tutorials, theBackKeyClosesWhatIsOpenBeforeTheFoyersLessonHelps) {
     ASSERT_TRUE(startInCabin());
     tutorials().runTutorial("FOYER");
-    player().ignoring = {"tutorials"};
-    ASSERT_TRUE(play("tap cr_cu_trunk"));
-    pass(1);
-    player().pressBackKey();
-    pass(1);
-    EXPECT_FALSE(sight::isInCloseup());
-    EXPECT_TRUE(isAt("FOYER", 1));
+    player().ignoring = {"tutorials", "phone", "WND_PAUSE"};
+    for (const char* opener : {"cr_cu_trunk", "btn_phone", "btn_menu"}) {
+        ASSERT_TRUE(play(std::string("tap ") + opener));
+        pass(1);
+        ASSERT_FALSE(sight::isInPlainView());
+        player().pressBackKey();
+        pass(1);
+        EXPECT_TRUE(sight::isInPlainView() && isAt("FOYER", 1)) << opener;
+    }
 }
 
 TEST_F(Tutorials, aVisitToTheStoreDoesNotEndTheFirstSearchsLesson) {

@@ -21,7 +21,7 @@ protected:
     // Of the catcher that the spotlight falls on.
     virtual const char* getLitCatcher() const = 0;
     virtual void onHelpDue() {}
-    bool handleBackButtonReleaseEvent() override { return !distractions_.contains("CLOSEUP"); } // which it closes as ever
+    bool handleBackButtonReleaseEvent() override { return distractions_.empty(); } // else it is for what distracts
 
     bool isIn(const Lesson& lesson, Phase phase) const { return lesson_ == &lesson && phase_ == phase; }
     bool isIn(Phase phase) const { return lesson_ && phase_ == phase && !isEnding(); }
