@@ -125,11 +125,12 @@ class CH5_Study : public LC_Study {
         play("anim_door_l", "action").then([this] { updateSceneStaticState(); });
     }
 
-    // --- The hint goes by the number of presses alone
+    // --- The hint shows the next button that can be pressed, which after a wrong one fills the attempt, so that it starts anew
 
     void generateHintComponents(Name hint, HintComponents& components) override {
         if (hint != "CH05_TO_THE_MEETING_OPEN_COLOR_LOCK" || !checkCUName("cu_color_lock") || isAttemptFull()) return;
-        components.push_back(zoneHint(*getCU(), "hint_" + std::to_string(solution[getCUColorLockNumClick()]) + "_btn"));
+        const int next = *std::ranges::find_if(solution, [this](int segment) { return presses_[segment - 1] == 0; });
+        components.push_back(zoneHint(*getCU(), "hint_" + std::to_string(next) + "_btn"));
     }
 
     void interruptHintSequence() {
