@@ -248,8 +248,9 @@ TEST_F(KeptProgress, whoReturnsFromAnotherPhoneGoesOnWhereHeWasThere) {
     EXPECT_EQ(deed(), 2);
 }
 
-// The game saves by itself that an offer has ended.
+// The game saves by itself that an offer has ended, and gives him what he gets for his absence.
 TEST_F(KeptProgress, whoOnlyLooksInHereKeepsWhatHePlayedOnAnotherPhone) {
+    options.energy = 300;
     inAnEarlierLife([&] {
         ASSERT_TRUE(start());
         link().setPlayerGCInfo("ada", "Ada");
@@ -258,6 +259,7 @@ TEST_F(KeptProgress, whoOnlyLooksInHereKeepsWhatHePlayedOnAnotherPhone) {
         profile().setValueToTag("STATIC_VAR", "SPECIAL_OFFERS", BValue::Map{
             {"stage", 1}, {"il_ts", yesterday}, {"il_time", 86400.0f}, {"of_id", "STARTER_PACK"}, {"of_act_ts", yesterday}, {"of_state", 1}});
         ASSERT_TRUE(sends());
+        director().onSessionEnd(serverTime() - 2 * 86400);
     });
     std::optional<OtherPhone> tablet;
     options.beforeLaunch = [&](gameserver::GameServer& server) {
@@ -265,6 +267,7 @@ TEST_F(KeptProgress, whoOnlyLooksInHereKeepsWhatHePlayedOnAnotherPhone) {
         tablet->says("close-session", Json::object());
     };
     ASSERT_TRUE(start() && sends());
+    EXPECT_EQ(inventory().getEnergy(), 300 + 20);
     EXPECT_EQ(tablet->says("save_flag", {{"id", 1}, {"data", {{"@FLAG@", "GLOBAL"}, {"deed", 1}}}})["status"], "ok");
 }
 
@@ -469,6 +472,24 @@ TEST_F(KeptProgress, whoComesBackToItIsToldOfTheNotificationsGift) {
     link().getVXNManager()->GetSession()->Reopen(false);
     ASSERT_TRUE(game().passUntil([] { return inventory().getEnergy() == 300 + 20; }, 60));
     EXPECT_TRUE(game().passUntil([] { return sight::find("complete_btn"); }, 10));
+}
+
+// So it seems to a game that is still open here. The gift that it has for him goes with the rest when it hears of the other phone.
+TEST_F(KeptProgress, whoPlayedOnAnotherPhoneHasntStayedAway) {
+    options.energy = 300;
+    ASSERT_TRUE(start());
+    link().setPlayerGCInfo("ada", "Ada");
+    ASSERT_TRUE(sends());
+    director().onBeforeLostFocus();
+    director().onLostFocus();
+    ASSERT_TRUE(game().passUntil([&] { return game().server().journal().back().name.ends_with("close-session"); }));
+    profile().savePlayerLastSessionFinishTime(serverTime() - 2 * 86400);
+    playsOnAnotherPhone().says("close-session", Json::object());
+    director().onGainFocus();
+    ASSERT_TRUE(game().passUntil([] { return inventory().getEnergy() == 300 + 20; }));
+    ASSERT_TRUE(game().passUntil([] { return deed() == 2; }, 60) && start());
+    EXPECT_EQ(inventory().getEnergy(), 300);
+    EXPECT_EQ(playerFile(link().getPlayerID())["variables"]["ENERGY"], 300);
 }
 
 TEST_F(KeptProgress, whoComesEveryDayHasntStayedAway) {
