@@ -132,6 +132,15 @@ TEST_F(HudTest, makesWayForTheCutOutOnWhicheverSideItIs) {
     EXPECT_LT((before - places()).distance({cutout, cutout}), 1);
 }
 
+// What flies to an element may set off while it is away.
+TEST_F(HudTest, anElementKeepsItsPlaceWhileItIsAway) {
+    ASSERT_TRUE(start());
+    const engine::Vec2 place = hud().getElementWorldPosition(MGE_BTN_PHONE);
+    switchTo(MGVS_PHONE);
+    pass(1);
+    EXPECT_LT(hud().getElementWorldPosition(MGE_BTN_PHONE).distance(place), 1);
+}
+
 TEST_F(HudTest, neverShowsWhatTheStoryHasNotUnlockedNotEvenAsItLeaves) {
     ASSERT_TRUE(start());
     EXPECT_THAT(shown(), ElementsAre("btn_phone", "btn_energy", "btn_menu"));

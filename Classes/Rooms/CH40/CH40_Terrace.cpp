@@ -166,11 +166,10 @@ class CH40_Terrace : public LC_Terrace {
         inventory().resetLastNotPaidCSInfo();
     }
 
-    // Nothing leads from there into a later chapter.
     void beginExploring() {
         profile().switchGamePart("EXPLORATION_1", false, false);
         teleportToScene("TERRACE", "EXPLORATION");
-        DlcGroupsManager::getInstance().saveAllNotReusableGroupsAsObsolete();
+        DlcGroupsManager::getInstance().saveAllNotReusableGroupsAsObsolete(); // no chapter is still to come
     }
 
     void onLeaveCurrentScene(Name nextScene) override {
