@@ -144,6 +144,20 @@ TEST_F(Memories, theFirstLessonFindsTheListAtItsBeginning) {
     reachStep(menuTutorial, 3);
 }
 
+TEST_F(Memories, theFirstLessonGoesWithTheMenu) {
+    ASSERT_TRUE(begin());
+    story().notifyStoryPointReached("TEST_RECALLED@END");
+    memories().addShownMemoryPopupID("MEM_Q");
+    AdsManager::getInstance().handleDeeplink("tollmere://shop");
+    ASSERT_TRUE(opens(storeWindow));
+    for (int press = 0; press < 2; ++press) {
+        player().pressBackKey();
+        pass(1.5);
+    }
+    ASSERT_TRUE(play("tap btn_menu"));
+    reachStep(menuTutorial, 2);
+}
+
 TEST_F(Memories, anActIsLeftAndTakenUpAgainAndTheStoryStaysAsItWas) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start());

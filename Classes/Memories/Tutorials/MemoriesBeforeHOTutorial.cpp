@@ -13,6 +13,9 @@ class MemoriesBeforeHOTutorial : public TutorialBase {
     }
 
     void onTutorialStart() override {
+        // It may have had to wait for other windows until the menu has gone, whose next opening begins it again.
+        const GuiManager& windows = GuiManager::getInstance();
+        if (windows.checkWindowState("WND_PAUSE", WS_CLOSING) || windows.checkWindowState("WND_PAUSE", WS_CLOSED)) return interruptTutorial();
         lockAllInteractions();
         getGuiManager().lockPauseWndButtons();
         pointAtTab();
