@@ -63,6 +63,16 @@ struct InterruptionsTest : GameTest {
         return did(player().await(id, [&] { return windows().isWindowOpen(id) && !windows().isWindowActionRunning(); }));
     }
 
+    // To the one that begins where the tracked piece lies, and is left to the test.
+    bool exploreToSecondLesson() {
+        options.storyJump = "EXPLORATION_1";
+        if (!start() || !play("go FOYER")) return false;
+        if (!player().await("the first lesson", [] { return tutorials().isTutorialCompleted("COLLECTIBLES_X1"); }) || !play("wait")) return false;
+        player().ignoring = {"tutorials"};
+        return player().go(CollectiblesManager::getInstance().getTrackedCollectibleInfo()->locationID) &&
+               game().passUntil([] { return tutorials().getRunningTutorialID() == "COLLECTIBLES_X2"; }, 5);
+    }
+
     bool takesTouch(const char* name) {
         engine::Node* node = sight::find(name);
         return node && player().press(*node, sight::middleOf(*node));
@@ -168,18 +178,21 @@ TEST_F(InterruptionsTest, aLessonWaitsForTheMenuAndTheMapOnTheWayBackFromAMemory
 }
 
 TEST_F(InterruptionsTest, aLessonOnHintsCantBePressedAwayBeforeItShows) {
-    options.storyJump = "EXPLORATION_1";
-    ASSERT_TRUE(start() && play("go FOYER"));
-    ASSERT_TRUE(player().await("the first lesson", [] { return tutorials().isTutorialCompleted("COLLECTIBLES_X1"); }) && play("wait"));
-    player().ignoring = {"tutorials"};
-    ASSERT_TRUE(did(player().go(CollectiblesManager::getInstance().getTrackedCollectibleInfo()->locationID)));
-    ASSERT_TRUE(game().passUntil([] { return tutorials().getRunningTutorialID() == "COLLECTIBLES_X2"; }, 5));
+    ASSERT_TRUE(exploreToSecondLesson());
     const int hints = InventorySystem::getInstance().getHintsAmount();
     pass(1);
     player().tapNode(*sight::find("btn_hint"));
     pass(1);
     EXPECT_EQ(tutorials().getRunningTutorialID(), "COLLECTIBLES_X2");
     EXPECT_EQ(InventorySystem::getInstance().getHintsAmount(), hints);
+}
+
+TEST_F(InterruptionsTest, noWindowOpensBetweenTwoLessonsOnHints) {
+    ASSERT_TRUE(exploreToSecondLesson());
+    AdsManager::getInstance().handleDeeplink("tollmere://shop");
+    player().ignoring = {"WND_STORE", "WND_PAUSE"};
+    ASSERT_TRUE(opens("WND_STORE"));
+    EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_X3"));
 }
 
 TEST_F(InterruptionsTest, noWelcomeOpensOverTheMemoriesMapOrARound) {

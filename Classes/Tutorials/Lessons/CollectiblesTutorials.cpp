@@ -48,6 +48,9 @@ class CollectiblesHintsTutorial : public TutorialBase {
     bool isRepeated() const { return hasTwoPages() && PlayerProfile::getInstance().getSessionBool(secondPageKey, false); }
     Node* popup() const { return getTutorialElement(std::string("exp_hint_tutor_") + getID().back()); }
 
+    // At once, or a window that is due would open beneath it.
+    void onTutorialStart() override { getMainGui().addInfoBadgeLock("TUTORIAL"); }
+
     void onTutorialStepStart(int step) override {
         if (step == 1) {
             lockAllInteractions();
