@@ -138,6 +138,22 @@ TEST_F(Tutorials, aVisitToTheStoreDoesNotEndTheFirstSearchsLesson) {
     EXPECT_TRUE(isAt("HO_SEAPLANE", 2));
 }
 
+TEST_F(Tutorials, thePhoneIsPointedAtOnlyWhereItIs) {
+    ASSERT_TRUE(startInCabin());
+    player().ignoring = {"WND_STORE", "WND_PAUSE"};
+    ASSERT_TRUE(play("tap btn_energy\nwait"));
+    tutorials().runTutorial("JOURNAL_MANAGMENT");
+    pass(2);
+    EXPECT_TRUE(isAt("JOURNAL_MANAGMENT", 1));
+    for (int press = 0; press < 2 && sight::find("wnd_pause/btn_play"); ++press) {
+        player().tapNode(*sight::find("wnd_pause/btn_play"));
+        pass(1);
+    }
+    ASSERT_TRUE(comesTo("JOURNAL_MANAGMENT", 2));
+    player().tapNode(*sight::find("btn_phone"));
+    EXPECT_TRUE(comesTo("JOURNAL_MANAGMENT", 3));
+}
+
 TEST_F(Tutorials, whoEntersTheShelfUnderATextHasNoMoreToLearn) {
     ASSERT_TRUE(startInFoyer());
     player().ignoring = {"texts"};
