@@ -215,7 +215,7 @@ void TutorialBase::swallowTouches(Node* node, std::function<void(const engine::T
     releaseTouches(node);
     const auto listener = engine::TouchListener::create();
     listener->setSwallowing(true);
-    listener->onBegan = [test](engine::Touch& touch, engine::Event&) { return !test || test(touch.location); };
+    listener->onBegan = [this, test](engine::Touch& touch, engine::Event&) { return layer_->isVisible() && (!test || test(touch.location)); };
     if (onEnded) listener->onEnded = [onEnded](engine::Touch& touch, engine::Event&) { onEnded(touch); };
     engine::Stage::get().events().add(listener, *node);
 }

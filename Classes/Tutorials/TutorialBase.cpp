@@ -183,6 +183,12 @@ void TutorialBase::sendMetric(const std::string& tutorialID, int step) {
 
 // --- Locks
 
+void TutorialBase::setLayerShown(bool shown) {
+    setShown(layer_.get(), shown);
+    KeyboardManager& keys = KeyboardManager::getInstance();
+    shown ? keys.addHandlerToChain(this) : keys.delHandlerFromChain(this);
+}
+
 void TutorialBase::lockAllInteraction() {
     session_.lockAllCatchers();
     session_.setPrallaxActive(false);

@@ -98,7 +98,9 @@ protected:
     void unlockAllInteraction();
     void setCatcherLocked(const std::string& name, bool locked) { session_.setCatcherLocked(name, locked); }
     void setBackgroundTouchEnable(bool enabled);
-    // The node takes the touches for which the test holds, or all, wherever they are; their ends are told.
+    // Away while a window lies over the scene: it would darken that, and take its touches and the back key.
+    void setLayerShown(bool shown);
+    // The node takes the touches for which the test holds, or all, wherever they are, as long as the layer shows; their ends are told.
     void swallowTouches(Node* node, std::function<void(const engine::Touch&)> onEnded = {}, std::function<bool(const Vec2&)> test = {});
     static void releaseTouches(Node* node);
 

@@ -2,6 +2,7 @@
 
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Director/Scenes/GameScene.h"
+#include "Classes/Gui/GuiManager.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Phone/PhoneTypes.h"
@@ -23,6 +24,20 @@ protected:
         if (!start()) return false;
         for (const char* point : {"HINT_BTN_UNLOCK", "PHONE_BTN_UNLOCK"}) StoryLine::getInstance().notifyStoryPointReached(point);
         return open("TEST_CABIN");
+    }
+
+    // Twice, on the flight.
+    testing::AssertionResult letsGoOfTheFirstAnswer() {
+        options.storyJump = "CH1";
+        launch();
+        if (const auto begun = play("tap cr_hide_hand"); !begun) return begun;
+        if (const auto asked = playsTo("SEAPLANE_CHOICE", 2); !asked) return asked;
+        pass(1);
+        for (int tooShort = 0; tooShort < 2; ++tooShort) {
+            player().tapAt(sight::middleOf(*sight::find("btn_select_1")), 0.1);
+            pass(1);
+        }
+        return comesTo("SEAPLANE_CHOICE", 5);
     }
 
     // After Lucas' death, with the phone still on the shelf.
@@ -171,6 +186,43 @@ TEST_F(Tutorials, aRoomThatStillGlidesStopsWhereALessonPoints) {
     EXPECT_NEAR(sight::middleOf(*sight::find("spotlight")).x, sight::middleOf(*sight::find("cr_ho_shelf")).x, 1);
 }
 
+TEST_F(Tutorials, aLessonMakesWayForAWindowAndComesBack) {
+    ASSERT_TRUE(letsGoOfTheFirstAnswer());
+    InventorySystem& inventory = InventorySystem::getInstance();
+    const auto spendAll = [&] { inventory.setEnergy(0, eEnergyOperationType::SET_BY_DEBUG); };
+
+    // The lesson on energy is known: the window's buttons lie where this one lets nothing but the answer be touched.
+    tutorials().terminateTutorial("NO_ENERGY");
+    spendAll();
+    player().ignoring = {"windows", "dialogs"};
+    player().tapAt(sight::middleOf(*sight::find("btn_select_1")), 3);
+    ASSERT_TRUE(play("tap btn_add_energy\nwait"));
+    EXPECT_FALSE(sight::find("advice"));
+    for (const char* window : {"WND_STORE", "WND_PAUSE"}) {
+        EXPECT_TRUE(GuiManager::getInstance().isWindowOpen(window));
+        player().pressBackKey();
+        ASSERT_TRUE(play("wait"));
+    }
+    EXPECT_TRUE(isAt("SEAPLANE_CHOICE", 5) && sight::find("advice"));
+    player().ignoring.clear();
+    inventory.setEnergy(100, eEnergyOperationType::SET_BY_DEBUG);
+
+    // It isn't: the lesson on the luggage begins anew while the store is open.
+    ASSERT_TRUE(play("choose GUM\nexpect BB_1_45@END"));
+    ASSERT_TRUE(comesTo("SEAPLANE", 2));
+    tutorials().resetTutorial("NO_ENERGY");
+    spendAll();
+    player().ignoring = {"windows"};
+    ASSERT_TRUE(play("tap cr_ho_seaplane_swiper btn_add_energy"));
+    pass(1.5);
+    ASSERT_TRUE(player().tapNode(*sight::find("free_offer/btn_action")));
+    pass(1.5);
+    EXPECT_TRUE(isAt("SEAPLANE", 1));
+    EXPECT_TRUE(play("tap btn_back"));
+    player().ignoring.clear();
+    EXPECT_TRUE(play("wait") && comesTo("SEAPLANE", 2));
+}
+
 TEST_F(Tutorials, theMoreImportantGoesFirstAndHeldStoryPointsAreNotLost) {
     ASSERT_TRUE(startInCabin());
     tutorials().runTutorial("SCENE_HINT_PRIMARY");
@@ -195,16 +247,7 @@ TEST_F(Tutorials, theMoreImportantGoesFirstAndHeldStoryPointsAreNotLost) {
 }
 
 TEST_F(Tutorials, aPlayerWhoOnlyDoesAsToldGetsFromTheFlightToTheShelf) {
-    options.storyJump = "CH1";
-    launch();
-    ASSERT_TRUE(play("tap cr_hide_hand"));
-    ASSERT_TRUE(playsTo("SEAPLANE_CHOICE", 2));
-    pass(1);
-    for (int tooShort = 0; tooShort < 2; ++tooShort) {
-        player().tapAt(sight::middleOf(*sight::find("btn_select_1")), 0.1);
-        pass(1);
-    }
-    ASSERT_TRUE(comesTo("SEAPLANE_CHOICE", 5));
+    ASSERT_TRUE(letsGoOfTheFirstAnswer());
     ASSERT_TRUE(play("choose GUM\nexpect BB_1_45@END"));
     EXPECT_TRUE(tutorials().isTutorialCompleted("SEAPLANE_CHOICE"));
 

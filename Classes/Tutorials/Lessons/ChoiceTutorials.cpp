@@ -49,8 +49,10 @@ protected:
         if (getPhase() == Teaching) stopAnim();
     }
 
-    // After an answer that couldn't be paid for.
+    // For the time of a window, as after an answer that couldn't be paid for.
+    void onSessionPaused() override { setLayerShown(false); }
     void onSessionResumed() override {
+        setLayerShown(true);
         if (getPhase() == Teaching) playAnim();
     }
 

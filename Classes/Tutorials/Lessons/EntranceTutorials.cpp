@@ -55,7 +55,8 @@ protected:
     bool resume(const Lesson& lesson) {
         const int phase = getInt("STATE", -1) - lesson.firstState;
         if (phase < Waiting || phase > Pointing) return false;
-        setupState(lesson, phase >= Aligning ? Aligning : getFreePhase());
+        // It may begin anew under the store, where the player has bought what he lacked for it.
+        setupState(lesson, phase >= Aligning && !getGameSession().isSessionPaused() ? Aligning : getFreePhase());
         return true;
     }
 
@@ -96,12 +97,20 @@ protected:
     void onQVStoryLineBBTTriggered() override { restartWaiting(); }
     void onBBTStarted(const std::string&) override { suspend("BBT"); }
     void onBBTFinished(const std::string&) override { startOver("BBT"); }
-    void onSessionPaused() override { suspend("PAUSE"); }
-    void onSessionResumed() override { goOn("PAUSE"); }
     void onDialogStart() override { suspend("DIALOG"); }
     void onDialogFinish() override { startOver("DIALOG"); }
     void onDialogHistoryViewerStartOpen() override { suspend("HISTORY"); }
     void onDialogHistoryViewerStartClosing() override { startOver("HISTORY"); }
+
+    void onSessionPaused() override {
+        suspend("PAUSE");
+        setLayerShown(false);
+    }
+
+    void onSessionResumed() override {
+        goOn("PAUSE");
+        setLayerShown(true);
+    }
 
     void startOver(const char* distraction) {
         goOn(distraction);
@@ -148,7 +157,11 @@ class FoyerTutorial : public EntranceTutorial, public MSGTouchesLockProvider {
     void onCUOpened(const std::string&) override { suspend("CLOSEUP"); }
     void onPhoneGuiFinishClose() override { startOver("PHONE"); }
     void onCUClosed(const std::string&) override { startOver("CLOSEUP"); }
-    void onSessionResumed() override { startOver("PAUSE"); }
+
+    void onSessionResumed() override {
+        EntranceTutorial::onSessionResumed();
+        restartWaiting();
+    }
 };
 
 // To the luggage in the seaplane, which has to be opened first.

@@ -265,7 +265,12 @@ private:
     void onDraggerStartDragNode(Node*) override { holdFor("DRAG"); }
     void onDraggerSuccessDragNodeToDest(Node*) override { removeTimerLock("DRAG"); }
     void onDraggerFailDragNodeToDest(Node*) override { removeTimerLock("DRAG"); }
-    void onSessionPaused() override { holdFor("PAUSE"); }
+
+    void onSessionPaused() override {
+        onInteraction();
+        IdlingTutorial::onSessionPaused();
+    }
+
     void onSessionZoomerEndsZoomUp() override { removeTimerLock("ZOOM"); }
     void onSessionZoomerStartZoomDown() override { resetAndLockTimer("ZOOM"); }
 

@@ -29,3 +29,13 @@ void IdlingTutorial::resetAndLockTimer(const std::string& reason) {
     resetIdleTimer();
     addTimerLock(reason);
 }
+
+void IdlingTutorial::onSessionPaused() {
+    addTimerLock("PAUSE");
+    setLayerShown(false);
+}
+
+void IdlingTutorial::onSessionResumed() {
+    removeTimerLock("PAUSE");
+    setLayerShown(true);
+}

@@ -21,8 +21,8 @@ protected:
     bool handleBackButtonReleaseEvent() override { return getCurrentStep() > 1; }
     void onTimerTick(float, SimpleTimer*) override;
 
-    void onSessionPaused() override { addTimerLock("PAUSE"); }
-    void onSessionResumed() override { removeTimerLock("PAUSE"); }
+    void onSessionPaused() override;
+    void onSessionResumed() override;
     void onBBTStarted(const std::string&) override { addTimerLock("BBT"); }
     void onBBTFinished(const std::string&) override { removeTimerLock("BBT"); }
     void onQuitGameWindowStartOpening() override { addTimerLock("QUIT_POPUP"); }

@@ -142,16 +142,12 @@ private:
 
     void onSessionPaused() override {
         IdlingTutorial::onSessionPaused();
-        if (getCurrentStep() != Showing) return;
-        setShown(getTutorialLayer(), false);
         stopHandAnim();
     }
 
     void onSessionResumed() override {
         IdlingTutorial::onSessionResumed();
-        if (getCurrentStep() != Showing) return;
-        setShown(getTutorialLayer(), true);
-        runHandAnim();
+        if (getCurrentStep() == Showing) runHandAnim();
     }
 
     void onLostFocus() override { focusLost_ = true; }
