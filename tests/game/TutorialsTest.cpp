@@ -155,15 +155,20 @@ TEST_F(Tutorials, aVisitToTheStoreDoesNotEndTheFirstSearchsLesson) {
 
 TEST_F(Tutorials, thePhoneIsPointedAtOnlyWhereItIs) {
     ASSERT_TRUE(startInCabin());
-    player().ignoring = {"WND_STORE", "WND_PAUSE"};
-    ASSERT_TRUE(play("tap btn_energy\nwait"));
+    tutorials().terminateTutorial("NO_ENERGY");
+    player().ignoring = {"windows", "tutorials"};
+    // As after a selfie that couldn't be paid for: the window opens over the lesson, or the lesson begins in the store.
+    tutorials().runTutorial("JOURNAL_MANAGMENT");
+    GuiManager::getInstance().addOpenWndAction("WND_NO_ENERGY", 15);
+    pass(2);
+    EXPECT_TRUE(isAt("JOURNAL_MANAGMENT", 1));
+    ASSERT_TRUE(play("tap btn_add_energy\nwait"));
+    tutorials().interruptActiveTutorials();
     tutorials().runTutorial("JOURNAL_MANAGMENT");
     pass(2);
     EXPECT_TRUE(isAt("JOURNAL_MANAGMENT", 1));
-    for (int press = 0; press < 2 && sight::find("wnd_pause/btn_play"); ++press) {
-        player().tapNode(*sight::find("wnd_pause/btn_play"));
-        pass(1);
-    }
+    EXPECT_TRUE(play("tap btn_back\nwait"));
+    player().pressBackKey();
     ASSERT_TRUE(comesTo("JOURNAL_MANAGMENT", 2));
     player().tapNode(*sight::find("btn_phone"));
     EXPECT_TRUE(comesTo("JOURNAL_MANAGMENT", 3));

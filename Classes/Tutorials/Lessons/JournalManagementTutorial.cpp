@@ -1,4 +1,3 @@
-#include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/Locks/MSGTouchesLockProvider.h"
 #include "Classes/Tutorials/TutorialBase.h"
 
@@ -10,24 +9,28 @@ class JournalManagementTutorial : public TutorialBase, public MSGTouchesLockProv
     static constexpr char selfie[] = "PHONE_CAMERA_TERRACE_SELFIE_MEDIUM_WEBP|JN_1_1";
 
     bool isStopStoryPointPropagate(const std::string& point) override { return point == "SELFIE_MADE"; }
-    // Who couldn't pay for the selfie is still in the store, where there is no phone to point at.
-    static bool isInRoom() { return GuiManager::getInstance().checkWindowState("WND_PAUSE", WS_CLOSED); }
 
-    void onTutorialStart() override {
-        if (isInRoom()) lockMainGui();
+    void onTutorialStart() override { getGameSession().isSessionPaused() ? onSessionPaused() : lockMainGui(); }
+
+    // Who couldn't pay for the selfie needs the windows' buttons and the back key, and finds no phone in the store.
+    void onSessionPaused() override {
+        unlockMainGui();
+        getMainGui().setAllGuiElementsLocked(false);
+        setLayerShown(false);
+    }
+
+    void onSessionResumed() override {
+        setLayerShown(true);
+        if (getCurrentStep() == Starting) showNextStep();
     }
 
     void onTutorialStepStart(int step) override {
-        if (step == Starting && isInRoom()) showNextStep();
+        if (step == Starting && !getGameSession().isSessionPaused()) showNextStep();
         if (step == Journal) stopTouchAnim(getTutorialElement("touch_hand_anim_1"));
         if (step != PhoneButton) return;
         lockAllInteractions();
         unlockMainGui();
         getMainGui().setGuiElelmentLocked(MGE_BTN_PHONE, false);
-    }
-
-    void onMainGuiViewSwitchingEnded(eMainGuiViewState current, eMainGuiViewState) override {
-        if (current == MGVS_LOCATION && getCurrentStep() == Starting) showNextStep();
     }
 
     void onPhoneGuiStartOpen() override {
