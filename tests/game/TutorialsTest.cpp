@@ -130,7 +130,7 @@ TEST_F(Tutorials, whoCannotActOrIsReadingDoesNotHesitate) {
 TEST_F(Tutorials, theBackKeyClosesWhatIsOpenBeforeTheFoyersLessonHelps) {
     ASSERT_TRUE(startInCabin());
     tutorials().runTutorial("FOYER");
-    player().ignoring = {"tutorials", "phone", "WND_PAUSE"};
+    player().ignoring = {"tutorials", "phone", "WND_STORE", "WND_PAUSE"};
     for (const char* opener : {"cr_cu_trunk", "btn_phone", "btn_menu"}) {
         ASSERT_TRUE(play(std::string("tap ") + opener));
         pass(1);
@@ -139,6 +139,18 @@ TEST_F(Tutorials, theBackKeyClosesWhatIsOpenBeforeTheFoyersLessonHelps) {
         pass(1);
         EXPECT_TRUE(sight::isInPlainView() && isAt("FOYER", 1)) << opener;
     }
+
+    // Nor does it hold him in the store, where it begins again.
+    ASSERT_TRUE(comesTo("FOYER", 2));
+    tutorials().interruptActiveTutorials();
+    ASSERT_TRUE(play("tap btn_energy\nwait"));
+    tutorials().runTutorial("FOYER");
+    for (int press = 0; press < 2; ++press) {
+        pass(1);
+        player().pressBackKey();
+    }
+    pass(1);
+    EXPECT_TRUE(sight::isInPlainView());
 }
 
 TEST_F(Tutorials, aVisitToTheStoreDoesNotEndTheFirstSearchsLesson) {

@@ -134,7 +134,7 @@ class FoyerTutorial : public EntranceTutorial, public MSGTouchesLockProvider {
     const char* getLitCatcher() const override { return shelf.catcher; }
 
     void onTutorialStart() override {
-        if (getInt("STATE", -1) == shelf.firstState + Aligning) lockMainGui();
+        if (getInt("STATE", -1) == shelf.firstState + Aligning && !getGameSession().isSessionPaused()) lockMainGui();
     }
 
     void onTutorialStepStart(int step) override {
@@ -157,6 +157,11 @@ class FoyerTutorial : public EntranceTutorial, public MSGTouchesLockProvider {
     void onCUOpened(const std::string&) override { suspend("CLOSEUP"); }
     void onPhoneGuiFinishClose() override { startOver("PHONE"); }
     void onCUClosed(const std::string&) override { startOver("CLOSEUP"); }
+
+    void onSessionPaused() override {
+        EntranceTutorial::onSessionPaused();
+        unlockMainGui(); // or the window couldn't be closed
+    }
 
     void onSessionResumed() override {
         EntranceTutorial::onSessionResumed();
