@@ -36,6 +36,12 @@ bool isExploring() { return CollectiblesManager::getInstance().isExplorationMode
 // Who has just begun to explore is left in peace until the tutorial is over.
 bool isLearningToExplore() { return isExploring() && !TutorialsSystem::getInstance().isTutorialCompleted("COLLECTIBLES_X3"); }
 
+// What follows a memory's popup may be asked for while that is still open.
+bool isWindowInTheWay() {
+    const auto& open = GuiManager::getInstance().getOpennedWindows();
+    return !open.empty() && std::ranges::none_of(open, [](const BaseWindow* window) { return MemoriesManager::isMemoryStoryPopupName(window->getID()); });
+}
+
 bool isAccountWelcomeDue() {
     ServerCommunicator* server = GameDirector::getInstance().getServerCommunicator();
     return reached("DLG_CH3_D18@END") && !flag("STATIC_VAR", "SWID_WELC_SHOWED") && server && !server->isSablewrightIDInited();
@@ -46,11 +52,7 @@ bool isAccountWelcomeDue() {
 // --- What is due
 
 bool MainSessionGui::isReadyForStartingWindows() const {
-    if (!sceneAppeared_ || !mayInterrupt() || !openCloseups_.empty() || !reached("CS_SEAPLANE_INTRO@END")) return false;
-
-    const auto& open = GuiManager::getInstance().getOpennedWindows();
-    const auto isStoryPopup = [](const BaseWindow* window) { return MemoriesManager::isMemoryStoryPopupName(window->getID()); };
-    if (!open.empty() && std::ranges::none_of(open, isStoryPopup)) return false;
+    if (!sceneAppeared_ || !mayInterrupt() || !openCloseups_.empty() || isWindowInTheWay() || !reached("CS_SEAPLANE_INTRO@END")) return false;
 
     if (const GameSession* scene = session()) {
         const SessionParallaxerNode* parallaxer = scene->getSessionParallaxer();
@@ -155,11 +157,12 @@ void MainSessionGui::scheduleStartingWindows() {
     scheduleOnce("popups_handle_delay", delay > 0 ? delay : 0.3f, [this](float) {
         // A script may lock the HUD as its scene appears. A window would pause that script, whose lock keeps it from being closed.
         // And a catcher under a finger would never hear that it was lifted.
-        // A close-up, a talk, the history and a find go first. Whoever lacks the energy for one is told so, and the end of that window
-        // asks at once: a gift may be just what is missing.
+        // A close-up, a talk, the history, a find and a window that the player has opened meanwhile go first. Whoever lacks the energy
+        // for one is told so, and the end of that window asks at once: a gift may be just what is missing.
         const auto isFree = [this] {
             const bool isTalking = dialogs_ && (dialogs_->isDialogActive() || dialogs_->isHistoryShown());
-            return sceneAppeared_ && mayInterrupt() && openCloseups_.empty() && !isTalking && !infoBadgeLocks_.contains("RECEIVING_ITEM") &&
+            const bool hasOpenedWindow = isWindowInTheWay() && !isStartingWindowsHandlingStarted();
+            return sceneAppeared_ && mayInterrupt() && openCloseups_.empty() && !isTalking && !hasOpenedWindow && !infoBadgeLocks_.contains("RECEIVING_ITEM") &&
                    !isMainGuiLocked() && engine::Stage::get().events().getTouchedNodes().empty();
         };
         if (isFree()) return requestNextStartingWindowHandling();
@@ -189,8 +192,8 @@ void MainSessionGui::onTutorialRemoved(const std::string&) {
 // with over the memories' map; the next one asks.
 bool MainSessionGui::mayShowStartingWindow(const sStartingWindowShowData&) const {
     const GuiManager& windows = GuiManager::getInstance();
-    return mayInterrupt() && sceneAppeared_ && session() && !infoBadgeLocks_.contains("TUTORIAL") && windows.checkWindowState("WND_PAUSE", WS_CLOSED) &&
-           windows.checkWindowState("WND_NO_ENERGY", WS_CLOSED);
+    return mayInterrupt() && !isWindowInTheWay() && sceneAppeared_ && session() && !infoBadgeLocks_.contains("TUTORIAL") &&
+           windows.checkWindowState("WND_PAUSE", WS_CLOSED) && windows.checkWindowState("WND_NO_ENERGY", WS_CLOSED);
 }
 
 void MainSessionGui::showNextStartingWindow() {

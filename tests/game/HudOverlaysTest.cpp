@@ -255,6 +255,7 @@ TEST_F(HudOverlays, noStartingWindowBurstsIntoWhatThePlayerIsDoing) {
         {"a find is there to be taken", [&] { return receive("INV_KEY"); }},
         {"a talk has begun", [&] { return press("cr_bell") || press("cr_parrot"); }},
         {"he reads what was said", [&] { return press("btn_dialog_history"); }},
+        {"he has been asked what he is after", [&] { return windows().addOpenWndAction("WND_PACK_COLLECTED", BValue::Map{{"pack_id", "try_track"}}), true; }},
         {"he has looked into the menu from a close-up", [&] { return press("cr_cu_chest") && press("btn_menu") && press("btn_play"); }},
         {"he has looked into the menu from a talk", [&] { return press("cr_bell") && press("btn_menu") && press("btn_play"); }},
     };
