@@ -74,6 +74,7 @@ const std::pair<std::string, const char*> meant[] = {
     {"RAVODAVU_KEEP_CH34/CHAR_ZIVUZ", "gone by the next visit"},
     {"SECURITY_CH35/chair_2", "it is put back between two visits"},
     {"SECURITY_CH35/chair_3", "it is put back between two visits"},
+    {"AQUA_ROOM_CH40/cr_purse_consumer", "the close-up has one of the same name, and both are remembered as one"},
     {"VAULT_CH40/CHAR_ZIVUZ", "gone by the next visit"},
     {"FOYER_CH40/CHAR_VOVIR", "gone by the next visit"},
     {"FOYER_CH40/bags", "they are carried off between two visits"},
