@@ -7,6 +7,7 @@ CloseOpenedCUComp::CloseOpenedCUComp(const GameContainer& covered) : HintVisualC
 void CloseOpenedCUComp::onStartExecuting() {
     auto* covered = dynamic_cast<GameContainer*>(covered_.get());
     if (!covered || !covered->isCloseupOpened()) return onFinishExecuting();
-    const std::string key = "CLOSE_CU_COMPONENT_" + covered->getNextContainer()->getContainerNode()->getName();
-    finishAfter(covered->closeOpenedCloseup() + 0.1f, key);
+    const float seconds = covered->closeOpenedCloseup() + 0.1f;
+    // On a slow phone it may still be closing then, and would take the hint along.
+    engine::Stage::get().scheduler().schedule(this, "CLOSE_CU_COMPONENT", [this](float) { onStartExecuting(); }, {.times = 1, .delay = seconds});
 }

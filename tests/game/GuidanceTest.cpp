@@ -100,6 +100,18 @@ TEST_F(Guidance, aHintThatIsCutShortWhileTheRoomScrollsLeavesNothingBehind) {
     EXPECT_FALSE(sight::find("hint_safe"));
 }
 
+TEST_F(Guidance, aHintThatClosesACloseUpIsNotLostWithIt) {
+    ASSERT_TRUE(setOut("TEST_CABIN"));
+    ASSERT_TRUE(play("tap cr_cu_trunk\nwait"));
+    ASSERT_TRUE(points().generateHint());
+    for (int slowFrames = 0; slowFrames < 3; ++slowFrames) engine::Stage::get().advance(0.25);
+    const auto isLit = [] {
+        const engine::Node* zone = sight::find("hint_safe");
+        return zone && zone->getNumberOfRunningActions() > 0;
+    };
+    EXPECT_TRUE(game().passUntil(isLit, 3));
+}
+
 TEST_F(Guidance, theStoryWaitsForThePanelWhichWaitsForTheCloseUp) {
     ASSERT_TRUE(setOut("TEST_CABIN"));
     pass(1.5);
