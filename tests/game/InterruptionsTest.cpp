@@ -158,6 +158,20 @@ TEST_F(InterruptionsTest, theLessonOnTrackingFindsItsButtonWhereverTheListWasLef
     EXPECT_TRUE(collections.getTrackedCollectibleInfo());
 }
 
+TEST_F(InterruptionsTest, theLessonOnTrackingIsThereForWhoeverTracksSomething) {
+    options.storyJump = "EXPLORATION_1";
+    ASSERT_TRUE(start());
+    tutorials().setTutorialCompleted("MEMORIES_BEFORE_HO", true);
+    CollectiblesManager& collections = CollectiblesManager::getInstance();
+    const std::string last = collections.getCollectionsPackInfo("STORY_PACK_1")->collections.front()->id;
+    for (const sCollectionInfo* collection : collections.getCollectionsPackInfo("STORY_PACK_1")->collections)
+        for (sCollectibleInfo& piece : collections.getCollectionInfo(collection->id)->collectibles)
+            if (collection->id != last) collections.takeCollectible(&piece);
+    collections.setCollectionTracked(last);
+    EXPECT_TRUE(play("go FOYER\nwait 3"));
+    EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_TRACK"));
+}
+
 TEST_F(InterruptionsTest, aLessonWaitsForTheMenuAndTheMapOnTheWayBackFromAMemory) {
     options.storyJump = "EXPLORATION_1";
     ASSERT_TRUE(start() && play("go FOYER"));

@@ -105,6 +105,7 @@ void CollectiblesWindow::initScrollViewContent() {
 void CollectiblesWindow::onStartOpening(const BValue& params) {
     if (params.at("run_track_tutorial").getBool()) {
         trackTutorial_ = true;
+        collections().setCollectionTracked({}); // what is tracked already has no button to point at
         TutorialsSystem::getInstance().runTutorial("COLLECTIBLES_TRACK");
     }
     if (const BValue& start = params.at("start_collection_id"); start.checkType(BValue::STRING)) startCollectionID_ = start.getString();
