@@ -77,7 +77,8 @@ std::string withLetters(const std::string& jump, const std::filesystem::path& da
 
 } // namespace
 
-GameRun::GameRun(const Options& options) : show_(options.show), draws_(options.draw), paints_(options.paint) {
+GameRun::GameRun(const Options& options)
+    : chance_(options.seed), show_(options.show), stutters_(options.stutters), draws_(options.draw), paints_(options.paint) {
     const std::filesystem::path programs = std::filesystem::read_symlink("/proc/self/exe").parent_path(), data = programs / options.data;
     gameserver::GameServer::Options serving{.players = options.home / "players", .packs = data.string() + "-packs"};
     std::ifstream file(programs / "server-settings.json");
@@ -127,7 +128,8 @@ void GameRun::frame(double seconds, bool draw) {
 }
 
 void GameRun::step() {
-    frame(frameTime, show_ || (draws_ && ++frames_ % framesPerPicture == 0));
+    const double seconds = stutters_ && chance_() % 20 == 0 ? std::uniform_real_distribution(frameTime, 0.5)(chance_) : frameTime;
+    frame(seconds, show_ || (draws_ && ++frames_ % framesPerPicture == 0));
     if (show_ && !ended_) {
         engine::Window::current()->show();
         std::this_thread::sleep_for(14ms);
@@ -138,7 +140,7 @@ void GameRun::step() {
     }
     framesWaited_ = !ended_ && isLoading() ? framesWaited_ + 1 : 0;
     if (framesWaited_ > 0 && framesWaited_ < mostFramesWaited) return std::this_thread::sleep_for(1ms);
-    time_ += frameTime;
+    time_ += seconds;
 }
 
 void GameRun::pass(double seconds) {

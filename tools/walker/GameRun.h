@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,7 @@ public:
         unsigned seed = 1;
         bool show = false;                     // in a window, at a person's pace
         bool threads = false;                  // the phone answers and sounds on threads of its own, in real time
+        bool stutters = false;                 // as a slow phone does: some frames take up to half a second
         bool draw = true;                      // now and then; else only for a picture
         bool paint = true;                     // else such frames leave no pixels, and a picture lacks what is drawn only once
         std::function<void(gameserver::GameServer&)> beforeLaunch;
@@ -59,9 +61,10 @@ private:
 
     std::unique_ptr<gameserver::GameServer> server_;
     std::unique_ptr<engine::Host> host_;
+    std::minstd_rand chance_;
     double time_ = 0;
     int frames_ = 0, framesWaited_ = 0;
-    bool show_, draws_, paints_, waitsForServer_ = true, ended_ = false;
+    bool show_, stutters_, draws_, paints_, waitsForServer_ = true, ended_ = false;
 };
 
 // Runs the work in a copy of this process, which must not have run the game, and answers its exit code; above 128 for a crash.

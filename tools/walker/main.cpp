@@ -43,7 +43,7 @@ int main(int count, char** arguments) {
         if (name == "--show") options.game.show = true;
         else if (name == "--restless") options.restless = true;
         else if (name == "--kill") options.kills = true;
-        else if (name == "--hasty") options.hasty = true;
+        else if (name == "--hasty") options.hasty = options.game.stutters = true;
         else if (name == "--poor") options.poor = true, options.game.energy = 1;
         else if (name == "--guided") options.guided = true;
         else if (name == "--looks") options.comparesLooks = true;
