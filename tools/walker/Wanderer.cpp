@@ -66,6 +66,9 @@ void Wanderer::takeUp() {
     if (!options_.kills || bearings_ != Bearings::Lost) return;
     progress_.line = PlayerProfile::getInstance().getIntFromTag("PLAYER", "WALKER_LINE", 0);
     progress_.lastInPlainView = PlayerProfile::getInstance().getIntFromTag("PLAYER", "WALKER_PLAIN_VIEW", 0);
+    // The shards for a memory are lost with the moments that were.
+    const auto isMemory = [](const auto& line) { return line.verb == "memory"; };
+    if (std::none_of(lines_.begin(), lines_.begin() + static_cast<std::ptrdiff_t>(progress_.line), isMemory)) player_.memory.clear();
 }
 
 // It is saved with the game's progress, and so tells after a kill how much has to be played again.

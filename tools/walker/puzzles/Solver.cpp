@@ -38,6 +38,7 @@ bool awaitWayOut(Player& player, const std::string& puzzle) {
 const Verb solve{"solve", "[MOVES]", [](Player& player, const Verb::Words& words) {
     if (!awaitPuzzle(player)) return false;
     const std::string puzzle = sight::sceneID();
+    if (!isUnsolved()) return player.tap("btn_back"); // won in the last moment before a restart
     for (int moves = words.empty() ? mostMoves : std::atoi(words[0].c_str()); moves > 0 && isUnsolved(); --moves)
         if (!player.attempt("a move in " + puzzle, [&] { return !isUnsolved() || move(player); })) return false;
     return (!words.empty() && isUnsolved()) || awaitWayOut(player, puzzle);
