@@ -21,13 +21,13 @@ namespace walker {
 
 namespace {
 
-// Hears what is told meanwhile.
+// Hears what is told in a room, but not on the way there.
 struct Ear : StoryLineListener {
-    Ear() { StoryLine::getInstance().addStoryLineListener(this); }
+    explicit Ear(std::string room) : room(std::move(room)) { StoryLine::getInstance().addStoryLineListener(this); }
     void onStoryPointReached(const std::string& point) override {
-        if (point.ends_with("@START")) heard += " " + point.substr(0, point.find('@'));
+        if (point.ends_with("@START") && sight::sceneID() == room) heard += " " + point.substr(0, point.find('@'));
     }
-    std::string heard;
+    std::string room, heard;
 };
 
 std::string inSmallLetters(const std::string& textID) { return engine::lowerCase(BGameManager::getInstance()->getStringManager()->getString(textID)); }
@@ -240,7 +240,7 @@ bool Wanderer::isPast(size_t line) {
 bool Wanderer::hadToComeBack(size_t line) {
     const std::string room = std::exchange(leftRoom_, {}), here = sight::sceneID();
     if (room.empty() || here.empty() || room == here || isPointedAt(room)) return false;
-    const Ear ear;
+    const Ear ear(room);
     if (!player_.go(room) || !player_.settle() || ear.heard.empty() || !player_.go(here) || !attempt(line)) return false;
     wasLeftAlone_ = true;
     player_.complain("this came only after going back to " + room + ", to which neither a hint nor the quest leads, for" + ear.heard);
