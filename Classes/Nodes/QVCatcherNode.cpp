@@ -151,6 +151,9 @@ void QVCatcherNode::moved(Touch& touch, Event& event) {
     sinceLastTold.previous = std::exchange(lastPlace_, touch.location);
     onTouchMoved(&sinceLastTold, &event);
     tell(&QVCatcherNodeListener::onQVCatcherNodeTouchMoved, sinceLastTold, event);
+    // A quick finger has left the first point by now.
+    const bool hasJustBegun = sinceLastTold.previous == touch.start;
+    if (const auto start = engine::placeOn(*this, touch.start); start && hasJustBegun) followGestures(*start, false, sinceLastTold, event);
     followGestures(*place, false, sinceLastTold, event);
 }
 

@@ -71,6 +71,7 @@ TEST_F(GameNodes, aCatcherTellsTapsFromGestures) {
         {"PLAIN", nullptr, {{120, 20}}, ""},
         {"PLAIN", &QVCatcherNode::setIsTouchDelegated, {{20, 20}}, "down cancel "},
         {"GE_RIGHT", nullptr, swipe, "down move 0 move 1 GE_RIGHT cancel "},
+        {"GE_RIGHT", nullptr, {{20, 20}, {120, 20}}, "down move 0 1 GE_RIGHT cancel "},
         {"GER_RIGHT", nullptr, swipe, "down move 0 move 1 1 GER_RIGHT cancel "},
         {"GER_RIGHT", nullptr, {{20, 20}, {30, 20}, {120, 20}, {180, 20}}, "down move 0 move 1 move cancel "},
         {"GE_RIGHT", &QVCatcherNode::setIsCountGesturesAsTaps, swipe, "down move move tap cancel "},

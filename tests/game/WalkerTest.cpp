@@ -9,6 +9,10 @@
 namespace {
 
 class TestBoatshed : public LCSessionLogic {
+public:
+    inline static int strokes = 0;
+
+private:
     void onLCLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) override {
         LCSessionLogic::onLCLogicOpened(sceneID, params, session);
         CharactersManager::getInstance().switchCharScene("CHAR_KAT", "BOATSHED", "TEST", "State1");
@@ -26,6 +30,7 @@ class TestBoatshed : public LCSessionLogic {
     }
 
     void onCloseupCatcherGestureCompleted(const std::string&, GameCloseup*, QVCatcherNode*, eQVCatcherType, const std::string&, engine::Touch*, engine::Event*) override {
+        ++strokes;
         playCUNodeActionTrack("lid", "hide", false);
         setCUCatcherEnabled("cr_key", true);
     }
@@ -57,6 +62,19 @@ TEST_F(WalkerTest, playsARoomThatASetDescribes) {
     for (const char* point : {"TEST_LEAVE@CHOICE", "LOCKER_KEY@USED", "CS_TEST_OARS@END"}) EXPECT_TRUE(StoryLine::getInstance().isPointReached(point)) << point;
     ASSERT_GT(DialogHistory::getInstance().getViewedSpeechesCount(), 0);
     EXPECT_EQ(DialogHistory::getInstance().getViewedSpeechInfo(0)->speech.text, "Row!") << "what a comic says can be read back";
+}
+
+TEST_F(WalkerTest, aStrokeBeginsAnywhereOnAThingAndLeavesItInItsDirection) {
+    ASSERT_TRUE(start("BOATSHED", "TEST") && did(player().tap("cr_cu_chest")));
+    const struct { const char* upwards; int counted; } cases[] = {
+        {"0.5,-0.04 0.5,1.2", 1}, {"0.9,0.1 0.9,1.2", 1}, {"0.5,0.5 0.6,1.2", 1}, {"0.1,0.9 0.1,1.6", 1},
+        {"0.5,0.9 0.5,-0.3", 0}, {"0.9,0.9 -0.3,0.9", 0}, {"0.5,0.5 1.3,0.5", 0},
+    };
+    for (const auto& c : cases) {
+        TestBoatshed::strokes = 0;
+        ASSERT_TRUE(play(std::string("slide cr_lid ") + c.upwards));
+        EXPECT_EQ(TestBoatshed::strokes, c.counted) << c.upwards;
+    }
 }
 
 TEST_F(WalkerTest, givesUpOnWhatCannotBeTouched) {

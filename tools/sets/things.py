@@ -15,7 +15,7 @@ from sets.scenes import Thing, spelt, write_item_close_up
 # Layers; things that share a place lie in the order of their lines. From 100 on, the scene would move them by parallax.
 PROPS, TARGETS, FIGURES, CATCHERS = 1, 20, 30, 50
 CATCHER_KINDS = {"tap": 1, "drag": 1, "opens": 3, "pick-up": 4, "takes": 5, "interaction": 6, "talks": 7, "says": 8, "checks": 15}
-SWIPES = {"UP": "0.5,0.2 0.5,0.8", "DOWN": "0.5,0.8 0.5,0.2", "LEFT": "0.8,0.5 0.2,0.5", "": "0.2,0.5 0.8,0.5"}
+SWIPES = {"UP": (1, 1), "DOWN": (1, -1), "LEFT": (0, -1), "": (0, 1)}  # the axis, and the way along it
 FIGURE_SIZE = (336, 720)
 
 
@@ -136,6 +136,19 @@ def keep_in_sight(stage, person, height):
     person.line.require(not hidden, f"{stage.view} has the head of {person.who} behind the way to {hidden}")
 
 
+def strokes(swipes):
+    """The size of their points, and their polygons. A stroke begins anywhere on the thing or a little beside it, and is done where it leaves it:
+    one that ends on the thing is a tap, which does the same. Only where there are two ways to go, it is done just past the middle."""
+    beside, done = 0.05, 0.6 if len(swipes) > 1 else 1
+    length, lines = done + beside, []
+    for swipe in swipes:
+        axis, way = next(found for side, found in SWIPES.items() if side in swipe)
+        along = [0.5 + way * (middle - 0.5) for middle in ((done - beside) / 2, done + length / 2)]
+        lines.append(f"poly {swipe} = " + " ".join(f"0.5,{share:.3f}" if axis else f"{share:.3f},0.5" for share in along))
+    across = 1 + 2 * beside
+    return (f" gp_width={across if axis else length} gp_height={length if axis else across}" if swipes else ""), lines
+
+
 def catcher(stage, entry):
     """With a picture of its own it is seen while it is enabled; on a prop, it glints."""
     name, *ids = entry.names
@@ -157,9 +170,10 @@ def catcher(stage, entry):
         require_short(entry.line, entry.text, NARRATION)
         stage.story.text(ids[0], entry.text)
     swipes = entry.take_list("swipe")
-    given = f"type={kind}" + (f" id={'|'.join(ids)}" if ids else "") + " swal_touches=false" * is_target + " gp_width=0.5 gp_height=0.5" * bool(swipes)
+    sizes, gestures = strokes(swipes)
+    given = f"type={kind}" + (f" id={'|'.join(ids)}" if ids else "") + " swal_touches=false" * is_target + sizes
     thing = Thing(entry, name, lambda thing: f"Catcher {given} points={thing.size[0]},{thing.size[1]}", None, TARGETS if is_target else CATCHERS)
-    thing.lines += [f"poly {swipe} = " + next(way for side, way in SWIPES.items() if side in swipe) for swipe in swipes]
+    thing.lines += gestures
     if not (on_prop and is_target):
         if not on_prop:
             thing.lines.append(f"Shown picture={picture or '🔘'} points=$points")
