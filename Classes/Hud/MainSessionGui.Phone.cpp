@@ -41,6 +41,7 @@ void MainSessionGui::finishNotFinishCameraTemplate() {
 }
 
 void MainSessionGui::onPhoneButtonPressed() {
+    stopBlackBar(); // it would lie over the phone
     openPhone(PGST_NONE, {});
     MetricEventsManager::getInstance().reportEvent(eMetricType::PHONE_OPEN);
 }
