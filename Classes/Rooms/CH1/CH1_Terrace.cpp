@@ -249,7 +249,9 @@ class CH1_Terrace : public LC_Terrace {
     }
 
     void onSceneTeleportDisabledClick(QVSceneTeleport* teleport) override {
-        if (teleport && teleport->checkCatcherName("cr_to_foyer")) playDoorAnimation("closed_door");
+        if (!teleport || !teleport->checkCatcherName("cr_to_foyer")) return;
+        playDoorAnimation("closed_door");
+        if (after("CS_LUKAS_GREETING@END")) showIdleBBT("BB_1_DOOR");
     }
 
     bool isTeleportToSceneAllowed(Name scene, Name) override {
