@@ -31,6 +31,19 @@ TEST_F(HastyPlayerTest, noWayShutsBehindThePlayer) {
     EXPECT_TRUE(profile().isSceneUnlock("HALLWAY"));
 }
 
+// Behind it is the door to her own room, which would take the tap.
+TEST_F(HastyPlayerTest, theEnvelopeOpensUnderTheTextThatPointsItOut) {
+    options.storyJump = "CH22";
+    ASSERT_TRUE(start());
+    reach({"TT_CH22_01@END", "BB_22_13@END"});
+    player().ignoring.insert("texts");
+    ASSERT_TRUE(open("POOL_PATIO", "CH22"));
+    ASSERT_TRUE(play("expect BB_22_15@START"));
+    ASSERT_NE(sight::find("cr_cu_letter_on_door"), nullptr);
+    EXPECT_TRUE(play("tap cr_cu_letter_on_door\nswipe cr_first_stripe\nswipe cr_second_stripe\nexpect BB_22_16@END"));
+    EXPECT_EQ(sight::find("cr_cu_letter_on_door"), nullptr);
+}
+
 TEST_F(HastyPlayerTest, theNextChapterBeginsUnderTheLastOnesText) {
     options.storyJump = "CH26";
     ASSERT_TRUE(start());

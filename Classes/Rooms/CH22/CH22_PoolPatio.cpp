@@ -92,7 +92,8 @@ class CH22_PoolPatio : public LC_PoolPatio {
     // --- Texts and ways
 
     void onBlackBarFinish(Name text) override {
-        if (text == "BB_22_15") enable("cr_cu_letter_on_door");
+        // Already after the first one: the door behind the envelope would take the tap.
+        if (isOneOf(text, {"BB_22_14", "BB_22_15"}) && envelope != ENVELOPE_EMPTY) enable("cr_cu_letter_on_door");
         if (text == "BB_22_16") setWaysOpen(false);
     }
 
