@@ -95,8 +95,13 @@ void HOGothicRoom::showDrawers() {
     if (!medallionMoves_) loop(cu(centreDrawer.skeletons.front()), medallionOpened ? "cat_idle_2" : "cat_idle_1", catTrack);
 
     // An open drawer is in the way of others.
-    for (const Lid* each : {&centreDrawer, &bottomDrawer}) setTouchable(cu(each->opener), isShut(*each) && !isOpen(leftDrawer));
-    setTouchable(cu(rightDrawer.opener), isShut(rightDrawer) && !isOpen(leftDrawer) && !isOpen(centreDrawer));
+    const auto letOpen = [this](const Lid& drawer, Name remark, bool isBlocked) {
+        setTouchable(cu(drawer.opener), isShut(drawer) && !isBlocked);
+        setTouchable(cu(remark), isBlocked);
+    };
+    letOpen(centreDrawer, "cr_shelf_center_bbt", isOpen(leftDrawer));
+    letOpen(bottomDrawer, "cr_shelf_bot_bbt", isOpen(leftDrawer));
+    letOpen(rightDrawer, "cr_shelf_right_bbt", isOpen(leftDrawer) || isOpen(centreDrawer));
     setTouchable(cu("cr_medallion"), isHOCanBeTaken("cat") && !medallionOpened && isMet(inCentreDrawer));
 }
 
