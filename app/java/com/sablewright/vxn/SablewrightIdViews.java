@@ -61,7 +61,7 @@ public class SablewrightIdViews {
     private static synchronized void open(String page) {
         final JSONArray scripted = script(page);
         if (scripted == null || scripted.length() == 0)
-            Messages.ask("Your account", "Signing in and support take the web pages of a phone, which a desktop doesn't have. Files can play their part: see app/stand-ins.",
+            Messages.ask("Your account", "Signing in and support are for phones. On this computer you can play on without an account, and your progress is kept.",
                 new String[] {"OK"}, button -> {});
         for (int i = 0; scripted != null && i < scripted.length(); ++i)
             if (scripted.optJSONObject(i) != null) calls.add(scripted.optJSONObject(i));
