@@ -3,13 +3,13 @@ import json
 
 from sets.grammar import MARGIN, SCENE, merge, repeated, word
 from sets.layout import Floor
-from sets.scenes import SCREEN, Stage, Thing, ambient_like, backdrop_of, declare_scene, like_of, spelt, write_mode
+from sets.scenes import SCREEN, Stage, Thing, ambient_like, chapter_with, declare_scene, like_of, setting_of, spelt, write_mode
 from sets.things import CATCHERS
 
 
 @word("puzzle", MARGIN)
 def puzzle(story, entry):
-    entry.allow("ambient", "like", "from", "reward", "save")
+    entry.allow("ambient", "light", "like", "from", "reward", "save")
     scene = declare_scene(story, entry, "MG")
     params = story.records[f"data/scenes/{scene.lower()}.json"]["scene_params"] = {"info_header_id": f"{scene}_NAME"}
     if "reward" in entry.options:
@@ -22,7 +22,8 @@ def puzzle(story, entry):
         stage.view = scene if mode == "DEFAULT" else f"{scene}_{mode}"
         stage.record |= ambient_like(story, scene, mode, entry.options)
         model = story.scenes[entry.options["from"]].below if "from" in entry.options else []
-        write_mode(stage, f"Puzzle backdrop={backdrop_of(story, like_of(story, scene, entry.options))}", entry.options.get("save", stage.view),
+        backdrop, _ = setting_of(story, entry.options.get("light", chapter_with(story, scene, mode)), like_of(story, scene, entry.options))
+        write_mode(stage, f"Puzzle backdrop={backdrop}", entry.options.get("save", stage.view),
                    list(repeated(model, {})), list(repeated(entry.below, {})))
     for mode in entry.names[1:] or ["DEFAULT"]:
         story.later(entry, lambda mode=mode: write(mode))

@@ -202,12 +202,16 @@ def ambient_of(story, name, mode):
     return next((others[when] for when in ("storm", "night") if when in others and when.upper() in weather_of(story, mode)), name)
 
 
+def chapter_with(story, scene, mode):
+    """The first that shows it so."""
+    return next((name for name, chapter in story.chapters.items() if chapter.modes.get(scene) == mode), mode)
+
+
 def ambient_like(story, scene, mode, options):
     """Searches and puzzles sound like the place whose backdrop they have, in the weather of the chapter that first shows them so."""
     place = story.scenes.get(options.get("like"))
     ambient = options.get("ambient", place and place.options.get("ambient"))
-    chapter = next((name for name, chapter in story.chapters.items() if chapter.modes.get(scene) == mode), mode)
-    return {"ambient": ambient_of(story, ambient, chapter)} if ambient else {}
+    return {"ambient": ambient_of(story, ambient, chapter_with(story, scene, mode))} if ambient else {}
 
 
 def backdrop_of(story, *scenes):
@@ -231,6 +235,16 @@ def setting_of(story, light, *scenes, world=""):
     indoors = any(scene in story.backdrops and story.backdrops[scene].indoors for scene in scenes)
     colour = next((colours[indoors] for name, colours in LIGHTS.items() if name in weather_of(story, light)), DAY)
     return backdrop, colour
+
+
+def setting_like(story, scene, mode, options):
+    """Searches are as light as the place whose backdrop they have, in the chapter that first shows them so."""
+    like = like_of(story, scene, options)
+    if "light" in options:
+        return setting_of(story, options["light"], scene, like)
+    chapter = chapter_with(story, scene, mode)
+    world, room = next(((name, room) for name, room in story.rooms[like].items() if name.split("_")[0] == chapter), ("", None))
+    return setting_of(story, room.options.get("light", world) if room else "", scene, like, world=world)
 
 
 def painted(setting):

@@ -11,7 +11,7 @@ from remembering import remembered
 from sets import things
 from sets.backdrops import shown
 from sets.grammar import MARGIN, SCENE, Entry, merge, word
-from sets.scenes import SCREEN, Stage, Thing, ambient_like, declare_scene, like_of, painted, setting_of, write_mode
+from sets.scenes import SCREEN, Stage, Thing, ambient_like, declare_scene, painted, setting_like, write_mode
 
 STOCK = dict(pair.split(":") for pair in """
     acorn:🌰 alarm_clock:⏰ amphora:🏺 anchor:⚓ apple:🍎 axe:🪓 backpack:🎒 balloon:🎈 banana:🍌 banjo:🪕 baseball:⚾ basket:🧺 battery:🔋 beetle:🐞 bell:🔔
@@ -302,7 +302,7 @@ def search(story, entry):
         stage.record |= ambient_like(story, scene, mode, options)
         if "skin" in options:
             stage.record["skin_id"] = options["skin"]
-        root = f"Search {painted(setting_of(story, options.get('light', ''), scene, like_of(story, scene, options)))}"
+        root = f"Search {painted(setting_like(story, scene, mode, options))}"
         stage.lines += ["Shelves shelves"] * bool(stage.floor.shelves)
         write_mode(stage, root, f"{scene}_{mode}", common, template.below, view=options.get("view"))
 
