@@ -131,6 +131,9 @@ OBJECTS = {
     "mattress": path("M-50 12H50L66 42H-66z", "#e4dccb") + line("M-22 14L-28 41M4 14V41M30 14L36 41", "#8aa0b8", 4) + box(-66, 41, 132, 17, "#c4b8a0", 4) + path("M-46-2Q-32-8-16-3Q-13 10-19 22Q-36 27-54 22Q-54 8-46-2z", "#fff", edged("#b8b0a0", 3))
                 + box(8, 14, 46, 13, "#4a7a8a", 5) + box(9, 3, 43, 13, "#5c90a0", 5),
     "mortar": line("M6-6L44-56", "#b8b4a8", 17) + path("M-54-14H54Q50 42 20 48L26 60H-26L-20 48Q-50 42-54-14z", STONE) + box(-58, -20, 116, 14, shade(STONE, 1.2), 7),
+    "mothers_photo": box(-62, -58, 124, 116, "#9cc4b0", 2, edged("#f4efe2", 9)) + path("M-40-8Q-46-48-14-48Q18-48 12-8z", "#3a2620") + path("M-50 54Q-48 16-14 14Q20 16 22 54z", "#f8f8f4") + line("M-14 18V52", "#b8c0c4", 3)
+                     + oval(-14, -16, 19, 22, "#dca884") + oval(30, 10, 18, 18, "#3a2620") + path("M10 54Q12 30 30 30Q48 30 50 54z", "#c8503c") + oval(30, 14, 12, 14, "#dca884")
+                     + "".join(oval(x, y, 2, 3, INK) for x, y in ((-21, -18), (-7, -18), (25, 12), (35, 12))) + line("M-22-7q8 8 16 0M25 20q5 5 10 0", "#8c2f39", 3),
     "napkin": path("M-52 6L-36-32L-10-22L8-50L30-24L54-20L44 8L58 34L22 36L2 54L-22 36L-56 40z", "#f0ece2", edged("#b0a898", 5)) + line("M-30-14L-6 8L8-30M-6 8L-34 26M-6 8L22 14L40-8M22 14L14 36", "#c8c0b0", 5),
     "notice_board": box(-62, -54, 124, 108, "#b8905c", 4, edged(WOOD, 9)) + box(-46, -38, 40, 48, "#f4efe2") + box(8, -30, 40, 30, "#9cc4d0") + box(0, 14, 44, 26, "#f0d890") + "".join(oval(x, y, 4, 4, RED) for x, y in ((-26, -36), (28, -28), (22, 16))),
     "open_case": path("M-56-4L-46-58H46L56-4z", shade(WOOD, 1.3), edged(shade(WOOD, 0.8), 6)) + box(-60, -4, 120, 58, shade(WOOD, 1.1), 6) + path("M-52-2H52L44 12H-44z", DARK) + box(-12, 22, 24, 12, BRASS, 3),
@@ -167,6 +170,8 @@ OBJECTS = {
                        + line("M40-16Q52-26 62-18M42 14Q54 12 60 26", CORD, 5)),
     "sack": SACK,
     "sacks": "".join(f'<g transform="translate({x} {y}) scale(.46)" stroke="#5a4028" stroke-width="5">{SACK}</g>' for x, y in ((-22, -28), (22, -28), (-43, 30), (0, 32), (43, 30))),
+    "seedlings": box(-64, -50, 128, 108, "#dff2f8", 8, edged("#8ab4c8", 6)) + "".join(box(x - 12, y, 24, 16, "#5a3a28", 4) + line(f"M{x} {y + 4}v-10", LEAF, 4) + "".join(
+        f'<g transform="translate({x} {y - 6}) rotate({turn})">{oval(0, -7, 4, 7, "#5ab04a")}</g>' for turn in (-70, 0, 70)) for y in (-24, 10, 40) for x in (-45, -15, 15, 45)),
     "sheath": SHEATH,
     "sheathed_knife": SHEATH + line("M26-26L52-52", DARK, 20) + line("M16-36L36-16", BRASS, 9),
     "shelf": box(-62, -60, 124, 122, DARK, 3, edged(WOOD, 8)) + line("M-58 0H58", WOOD, 8) + path("M-44-6Q-58-28-40-44V-52H-26V-44Q-8-28-22-6z", "#b8643c") + "".join(box(x, -44, 9, 38, colour) for x, colour in ((2, "#8a3a44"), (13, "#3a6a7a"), (24, "#b08a40")))

@@ -4,6 +4,7 @@ import re
 from catalogue import LANGUAGES
 from reading import Mistake, none_such
 from sets import legible
+from sets.backdrops import PIECES, shown
 from sets.cast import PLAYER, figure_of
 from sets.grammar import CHAPTER, MARGIN, SCENE, merge, word
 from sets.guidance import over
@@ -78,7 +79,7 @@ def dialog(story, entry):
 
 @word("comic", MARGIN)
 def comic(story, entry):
-    """A page a line: who speaks, or an emoji for what is seen, and then the words. What is said can be read back like a dialog."""
+    """A page a line: who speaks, or a picture of what is seen, and then the words. What is said can be read back like a dialog."""
     explains = entry.flag("explains")
     name, *scene = entry.names
     entry.allow("light", "like")
@@ -91,14 +92,14 @@ def comic(story, entry):
         for number, line in enumerate(entry.below, 1):
             with line:
                 said, (picture, _, words) = SPEECH.fullmatch(line.text), line.text.partition(" ")
-                line.require(said or emoji.is_emoji(picture), "a page is WHO: words, or an emoji and words")
+                line.require(said or emoji.is_emoji(picture) or picture in PIECES, "a page is WHO: words, or a picture and words")
                 legible.require_short(line, *((said[3], legible.BUBBLE) if said else (words, legible.CAPTION)))
                 if said:
                     for last in speeches[-1:]:
                         last["next"] = len(speeches)
                     speeches.append(speech_of(said))
                     picture, words = figure_of(story, speeches[-1]["char_id"]).upper(), said[3]
-                lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={picture} {setting} "
+                lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={shown(story, picture)} {setting} "
                              f"text={story.text(f'{name}_{number}', words)} seconds={legible.reading_time(words)}"
                              + " continue=true" * (explains and number == 1))
         story.write(f"story/{name.lower()}.view", "\n    ".join(lines))
