@@ -10,6 +10,7 @@ POSES = [0, 0, -5, 5, -10, 10, -3, 3, -8, 8]  # how a prop leans in its first re
 HINGED, AJAR = ("🚪", "🪟", "wardrobe", "leaf", "bare_door"), 0.4  # instead of leaning, these are narrower when they have been opened, unless another picture shows that
 LARGE = 450  # and these hardly sway
 AIR = ("💨", "🫧")  # these have dispersed when their movement ends
+BREATHES, STILL = 1, 2  # instead of swaying at rest
 RESTS = r"idle|ilde|^opened|^closed"  # some are misspelt
 
 
@@ -30,7 +31,7 @@ def without_picture(track):
     return (track.replace(given[0], ""), given[1]) if given else (track, None)
 
 
-def animation(track, steady, changes_picture, opened, disperses):
+def animation(track, steady, changes_picture, opened, disperses, calm):
     track, picture = without_picture(track)
     rests = bool(re.search(RESTS, track.split(":")[0]))
     name, seconds, events = taken_apart(track, 2.4 if rests else 0.6)
@@ -40,8 +41,8 @@ def animation(track, steady, changes_picture, opened, disperses):
         if opened:
             lean, width = 0, opened if picture is None and (lean or name.startswith("opened")) else 1
         lean *= 0 if picture else 0.1 if steady else 1
-        sway = 0 if opened else 0.6 if steady else 2
-        turns, sizes = [lean, lean + sway, lean, lean - sway, lean], [1, 1.01, 1.015, 1.01, 1]
+        sway = 0 if opened or calm else 0.6 if steady else 2
+        turns, sizes = [lean, lean + sway, lean, lean - sway, lean], [1, 1, 1, 1, 1] if calm == STILL else [1, 1.01, 1.015, 1.01, 1]
     else:
         turns, sizes = ([0, 4, -4, 2, 0], [1, 1.03, 1.05, 1.02, 1]) if steady else ([0, 14, -14, 7, 0], [1, 1.2, 1.25, 1.1, 1])
         if opened:
@@ -70,11 +71,11 @@ def revealed(moves, held, rest):
     return moves
 
 
-def skeleton(story, picture, size, tracks, slots, held=(), opened=None):
+def skeleton(story, picture, size, tracks, slots, held=(), opened=None, calm=0):
     """Answers the resource of a skeleton that fills the size. A picture is an emoji or a character's figure; slots are NAME or NAME:EMOJI.
     One given as NAME:EMOJI:TRACK:TRACK sits on top in those tracks. What it holds is seen in some tracks only, too:
     (slot, emoji, place from the middle, size, turn, tracks). Where opened= is given, its later rests don't lean, but have that share of its width."""
-    name = "rig_" + hashlib.sha1(repr((picture, size, tracks, slots, opened, *held)).encode()).hexdigest()[:10]
+    name = "rig_" + hashlib.sha1(repr((picture, size, tracks, slots, opened, calm, *held)).encode()).hexdigest()[:10]
     if f"stage/{name}.skel" in story.sources:
         return name.upper()
     (width, height), upright = size, not emoji.is_emoji(picture)
@@ -102,7 +103,7 @@ def skeleton(story, picture, size, tracks, slots, held=(), opened=None):
                  + [{"name": slot, "bone": slot, "attachment": slot} for slot, *_ in held],
         "skins": [{"name": "default", "attachments": [{"slot": slot, "name": key, "picture": pages[shown][0], "at": list(place), "size": list(extent)}
                                                       for slot, key, shown, place, extent in attachments]}],
-        "animations": [revealed(animation(track, upright or max(size) > LARGE, bool(others), opened, picture in AIR), held, rest) for track, rest in zip(tracks, ["", *map(name_of, tracks)])]})
+        "animations": [revealed(animation(track, upright or max(size) > LARGE, bool(others), opened, picture in AIR, calm), held, rest) for track, rest in zip(tracks, ["", *map(name_of, tracks)])]})
     return name.upper()
 
 

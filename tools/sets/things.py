@@ -25,9 +25,9 @@ def sprite(picture, since=None):
     return lambda thing: f"{kind} Texture={picture} stretched=true points={thing.size[0]},{thing.size[1]}"
 
 
-def skeleton(story, kind, picture, tracks, slots, held=()):
+def skeleton(story, kind, picture, tracks, slots, held=(), calm=0):
     def head(thing):
-        rig = movements.skeleton(story, picture, thing.size, tracks, slots, held or thing.slots, opened=1 if thing.sign else None)
+        rig = movements.skeleton(story, picture, thing.size, tracks, slots, held or thing.slots, opened=1 if thing.sign else None, calm=calm)
         rest = next((re.split("[@~:]", track)[0] for track in tracks if "idle" in track), None)
         rests = f" Animation.track={rest} Animation.looped=true Animation.state=1" if rest else ""
         return f"{kind} Atlas={rig}_ATLAS Skeleton={rig} points={thing.size[0]},{thing.size[1]}{rests}"
@@ -39,13 +39,13 @@ def prop(stage, entry):
     if entry.flag("hidden"):
         entry.options["visible"] = "false"
     tracks, slots, since = entry.take_list("tracks"), entry.take_list("slots"), entry.take("on")
-    own_picture, hangs = entry.take("picture", entry.picture), entry.flag("hangs")
+    own_picture, hangs, calm = entry.take("picture", entry.picture), entry.flag("hangs"), movements.STILL * entry.flag("still")
     in_front = furnish(stage, entry, own_picture) if own_picture in PIECES else []
 
     def head(thing):
         picture = own_picture or thing.sign or "📦"
         if tracks or slots:
-            return skeleton(stage.story, "Spine", picture, tracks or ["idle"], slots)(thing)
+            return skeleton(stage.story, "Spine", picture, tracks or ["idle"], slots, calm=calm)(thing)
         return sprite(shown(stage.story, picture), since)(thing)
     for name in entry.names:
         thing = stage.add(Thing(again(entry), name, head, None, PROPS))
@@ -102,9 +102,10 @@ def again(entry):
 
 @word("character", SCENE)
 def character(stage, entry):
-    """All states of a character stand in one place. With an emoji, it looks like that. Whoever lies down, or is `asleep`, has shut eyes."""
+    """All states of a character stand in one place. With an emoji, it looks like that. Whoever lies down, or is `asleep`, has shut eyes and only breathes; the dead lie `still`."""
     lies = 60 < int(entry.options.get("turn", 0)) < 300
     sleeps = entry.flag("asleep") or lies
+    calm = movements.STILL if entry.flag("still") else movements.BREATHES * sleeps
     who, *states = entry.names
     figure, tracks, slots = entry.picture or figure_of(stage.story, who, sleeps), entry.take_list("tracks") or ["idle"], entry.take_list("slots")
     behaviour = {"touchable": entry.take("touchable", "true") == "true",
@@ -116,7 +117,7 @@ def character(stage, entry):
     first = next((thing for thing in stage.things.values() if thing.who == who), None)
     for state in states or ["State1"]:
         name = given if given and len(states) < 2 else f"c_{who.removeprefix('CHAR_').lower()}_{state.lower().replace('state', 's')}"
-        draws = skeleton(stage.story, "CharSAAnim", figure, tracks, slots)
+        draws = skeleton(stage.story, "CharSAAnim", figure, tracks, slots, calm=calm)
         identity = f"create=false CharSceneAvatar.char_id={who} CharSceneAvatar.scene_id={stage.scene} CharSceneAvatar.scene_mode={stage.mode} CharSceneAvatar.char_state={state}"
         thing = Thing(again(entry), name, lambda thing, draws=draws, identity=identity: f"{draws(thing)} {identity}", FIGURE_SIZE, FIGURES, rows=[0, 1])
         stage.add(thing)
