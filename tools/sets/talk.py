@@ -101,7 +101,7 @@ def comic(story, entry):
                     picture, words = figure_of(story, speeches[-1]["char_id"]).upper(), said[3]
                 lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={shown(story, picture)} {setting} "
                              f"text={story.text(f'{name}_{number}', words)} seconds={legible.reading_time(words)}"
-                             + " continue=true" * (explains and number == 1))
+                             + " continue=true" * explains)
         story.write(f"story/{name.lower()}.view", "\n    ".join(lines))
         if speeches:
             write_dialog(story, f"DLG_{name}", speeches)
