@@ -91,6 +91,8 @@ TEST_F(LabPuzzles, samplesAreShownHowToMoveAndChangePlaces) {
     player().tapAt(at("pattern"));
     EXPECT_GT(sight::find("tutorial_layer/sample")->getNumberOfRunningActions(), 0u) << "a tap beside the things shows it again";
     ASSERT_TRUE(play("wait"));
+    player().tapAt(at("cr_arrow_top"));
+    EXPECT_EQ(sight::find("tutorial_layer/sample")->getNumberOfRunningActions(), 0u) << "the list is at its top, but its arrow isn't beside the things";
 
     carry("samples_panel/sample_1", "merge_point_1");
     pass(1);
