@@ -24,6 +24,7 @@ EXTRAS = {
     "cap": '<path d="M74 124L52 70Q170 6 288 70L266 124z" fill="#f4f1e8"/><path d="M70 116H270Q250 154 170 154Q90 154 70 116z" fill="#1d2740"/><circle cx="170" cy="82" r="15" fill="#e8b84a"/>',
     "hat": '<path d="M92 106Q96 26 170 26Q244 26 248 106z" fill="{coat}"/><path d="M22 122Q170 70 318 122Q170 152 22 122z" fill="{coat}"/>',
     "earrings": '<circle cx="68" cy="232" r="11" fill="#e8b84a"/><circle cx="272" cy="232" r="11" fill="#e8b84a"/>',
+    "hoop": '<circle cx="68" cy="242" r="15" fill="none" stroke="#e8b84a" stroke-width="6"/><circle cx="68" cy="259" r="7" fill="#4fc0b0" stroke-width="2"/>',
     "band": '<path d="M76 136Q170 88 264 136L258 108Q170 62 82 108z" fill="{shirt}"/>',
 }
 # Brows, and the mouth.
