@@ -38,6 +38,11 @@ def tumbler(drink=""):
     return path("M-38-56H38L28 58H-28z", "#dff2f8", 'opacity=".45"') + drink + path("M-38-56H38L28 58H-28z", "none", edged("#9cc0d0", 6) + ' stroke-linejoin="round"') + line("M-25-40L-19 30", "#fff", 6, 'opacity=".8"')
 
 
+def ice_bag(filling=""):
+    return path("M-20-34Q-66-6-50 46Q-46 62-28 62H28Q46 62 50 46Q66-6 20-34z", "#cfeaf6", 'opacity=".55"') + filling + path("M-20-34Q-66-6-50 46Q-46 62-28 62H28Q46 62 50 46Q66-6 20-34z", "none", edged("#5a9cc0", 6)) + (
+        path("M-14-34Q-34-58-26-62Q0-52 26-62Q34-58 14-34z", "#e4f4fa", edged("#5a9cc0", 5)) + line("M-20-34H20", "#3a7ab8", 10) + line("M-38 8Q-42 26-36 42", "#fff", 6))
+
+
 def lineage(twig, leaf):
     """A family tree in inlaid wood. The newest branches are at the top."""
     old, ends = shade(WOOD, 0.8), (-38, 0, 38)
@@ -104,6 +109,7 @@ OBJECTS = {
     "folded_yellow": folded("#e0b84a"),
     "folding_screen": "".join(path(f"M{x}-{58 - dip}L{x + 42}-{46 + dip}V{58 - dip}L{x} {46 + dip}z", "#e8dcc0", edged(WOOD, 6)) for x, dip in ((-63, 0), (-21, 12), (21, 0))),
     "forearm": path("M50-28Q10-34-18-20L-40-24Q-62-22-64-6Q-64 14-46 20L-18 18Q14 32 50 28z", "#dca884", edged("#a87858", 4)) + line("M-62-6H-44M-62 4H-42M-58 13H-42", "#a87858", 4) + path("M-12-22Q-34-48-50-42Q-56-34-38-20", "#dca884", edged("#a87858", 4)) + box(36, -36, 30, 72, "#dfe6ee", 6, edged("#9aa8b8", 4)),
+    "full_ice_bag": ice_bag("".join(turned(turn, box(x, y, 30, 30, "#eef9fd", 6, edged("#7fbcd8", 4))) for turn, x, y in ((12, -40, 20), (-10, -8, 24), (8, 14, 10), (-16, -34, -8), (14, -6, -16)))),
     "funnel": path("M-58-44H58L14 8V58L-14 50V8z", STEEL, edged(shade(STEEL, 0.6), 5) + ' stroke-linejoin="round"') + oval(0, -44, 58, 14, shade(STEEL, 0.5), edged(shade(STEEL, 1.25), 6)) + line("M-34-20L-10 4", shade(STEEL, 1.35), 6),
     "glass": tumbler(),
     "glow_stick": turned(38, light_stick(True)),
@@ -119,6 +125,7 @@ OBJECTS = {
                  + "".join(line(f"M{x} 58Q{x * 0.4} 20 {x * 0.5}-20", "#7a5c40", 6) for x in (-14, 14)),
     "hoop_earring": path("M-6-34V-50Q-4-62 8-60", "none", edged(BRASS, 6)) + oval(0, 6, 40, 40, "none", edged(shade(BRASS, 0.7), 13)) + oval(0, 6, 40, 40, "none", edged(BRASS, 8)) + oval(0, 46, 17, 17, "#4fc0b0", edged("#24786c", 5)) + oval(-5, 41, 4, 4, "#e8fff8"),
     "horseshoe": line("M-30-50Q-78 48 0 48T30-50", shade(STEEL, 0.6), 28) + line("M-30-48Q-75 46 0 46T30-48", STEEL, 18) + "".join(oval(x, y, 4, 4, DARK) for x, y in ((-40, -22), (-46, 6), (-28, 36), (28, 36), (46, 6), (40, -22))),
+    "ice_bag": ice_bag(),
     "inhaler": box(-10, -62, 30, 30, "#c4ccd4", 5) + path("M-18-42H28V44Q28 54 18 54H-54V20H-18z", "#3a7ab8") + box(-62, 16, 14, 42, "#dce4ea", 4),
     "invitation": box(-56, -58, 112, 80, "#f4efe2", 4, edged(BRASS, 5)) + line("M-38-38H38M-38-22H38M-38-6H4", "#8a7a68", 4) + oval(34, 0, 11, 11, RED)
                   + path("M-30 62Q-34 30-16 24V2Q-6-10 4 2V24Q40 24 40 62z", "#dca884", edged("#a87858", 4)),
