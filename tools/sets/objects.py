@@ -72,6 +72,7 @@ OBJECTS = {
         for x, leaves in ((-38, "M-38-22V-56M-38-24Q-54-32-56-48M-38-24Q-22-32-20-48"), (4, "M4-22Q-8-34-10-44M4-22Q16-34 18-44"), (42, "M42-22V-50M42-34L54-44M42-30L30-40"))),
     "binoculars": "".join(box(x, -34, 46, 78, INK, 12) + box(x + 8, -52, 30, 24, shade(STEEL, 0.8), 6) + oval(x + 23, 42, 21, 12, "#6fd0a0", edged(STEEL, 5)) for x in (-54, 8)) + box(-14, -20, 28, 30, STEEL, 4) + oval(0, -4, 7, 7, BRASS),
     "black_stick": memory_stick("#4a5260"),
+    "blown_curtain": path("M-64-62H-38Q-36-4 22 28Q14 40 12 56Q-8 38-24 54Q-38 46-48 62H-64z", "#7a323c") + line("M-52-60Q-52 10-24 50M-44-60Q-42 0 10 48", "#5e2630", 2),
     "blue_key": memory_stick("#3a80d0", oval(-26, 0, 9, 9, "none", edged("#ffe08a", 6)) + line("M-16 0H12M10 0V10M1 0V8", "#ffe08a", 6)),
     "boards": turned(-8, f'<g transform="translate(0 -36)">{board()}</g>') + turned(5, board("#7a5238")) + turned(-4, f'<g transform="translate(0 38)">{board()}</g>'),
     "bonds": "".join(line(f"M-62 {y}Q0 {y + 22} 62 {y}", colour, width) for y in (-34, -8, 18) for colour, width in (("#7a5c3a", 20), (CORD, 14))) + line("M-8 34l-16 26M6 36l12 24", CORD, 9),
@@ -87,6 +88,7 @@ OBJECTS = {
                     + line("M-18-28L-38-34M18-28L38-34", "#c8963c", 4) + line("M22 30L34 42M34 30L22 42", RED, 6),
     "cage": path(DOME, "#fff", 'opacity=".12"') + "".join(line(f"M{x} 60V{-60 + abs(x) ** 2 / 52:.0f}", BRASS, 4) for x in range(-39, 40, 13)) + path(DOME, "none", edged(BRASS, 6)) + line("M-52 4H52", BRASS, 5) + box(-58, 54, 116, 10, BRASS, 4),
     "candlestick": line("M0-40V40", BRASS, 13) + "".join(oval(0, y, across, 9, shade(BRASS, tint), edged(shade(BRASS, 0.6), 4)) for y, across, tint in ((-42, 24, 1.2), (-4, 15, 1), (22, 13, 1), (50, 42, 1.1))) + box(-11, -62, 22, 20, BRASS, 3, edged(shade(BRASS, 0.6), 4)),
+    "ceiling_lights": line("M0-64V16M-48 2Q-34 40 0 16Q34 40 48 2", BRASS, 6) + "".join(box(x - 5, y - 24, 10, 24, "#f4efe2") + oval(x, y - 32, 5, 9, "#f0c050") for x, y in ((-48, 2), (-20, 22), (20, 22), (48, 2))),
     "circuit_board": box(-62, -52, 124, 104, "#2f8a5a", 6, edged("#1c5a3a", 6)) + line("M-48-30H-22M-48-14H-22M-48 2H-34V34H8M20-2H48M20 12H36V36M0-24V-42H48", "#a8e0b0", 5) + box(-24, -26, 46, 42, INK, 4, edged("#6a7682", 4)) + "".join(oval(x, y, 6, 6, BRASS) for x, y in ((-48, -30), (-48, -14), (8, 34), (48, -2), (36, 36), (48, -42))),
     "coil": "".join(oval(x, y, across, 17, "none", edged(colour, width)) for x, y, across in ((0, 34, 54), (3, 20, 50), (-2, 6, 51), (2, -8, 46)) for colour, width in (("#7a5c3a", 17), (CORD, 11)))
             + "".join(line("M40-2Q66-30 34-44Q16-52 10-36", colour, width) for colour, width in (("#7a5c3a", 17), (CORD, 11))),
