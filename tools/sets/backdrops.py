@@ -155,7 +155,8 @@ SCENERY = Named("scenery", {
                                  for x in (-166, -52, 62) for y in (-390, -302)) + path("M-170-150H170L190-100V10H-190V-100z", "#3a4450") + line("M-150-122H150", "#e8b84a", 10, 'stroke-dasharray="1 30"'),
     "tank": lambda r: box(-64, -380, 128, 340, "#6fe0b8", 50, 'opacity=".7"') + box(-76, -400, 152, 50, STEEL, 10) + box(-76, -60, 152, 66, STEEL, 10)
                       + "".join(oval(r.randint(-40, 40), r.randint(-330, -90), 7, 7, "#e8fff4") for _ in range(7)),
-    "aquarium": lambda r: box(-210, -420, 420, 330, "#2a8aa8", 24, edged(BRASS, 12)) + "".join(line(f"M{x}-98q-24-50 0-90t0-{r.randint(40, 110)}", "#4fb890", 10) for x in range(-170, 200, 85)),
+    "aquarium": lambda r: box(-210, -420, 420, 330, "#2a8aa8", 24, edged(BRASS, 12)) + "".join(line(f"M{x}-98q-24-50 0-90t0-{r.randint(40, 110)}", "#4fb890", 10) for x in range(-170, 200, 85))
+                + path("M-120-300Q-40-360 60-310L112-344L98-296L118-254L60-286Q-40-246-120-300zM-34-328L6-372L14-324zM-20-272L14-236L22-276z", "#5a7486") + oval(-84, -304, 6, 6, DARK) + line("M-108-288L-80-284", DARK, 4),
     "pipes": lambda r: line("M-50 0V-300q0-30 30-30H40q30 0 30-30V-520M0 0V-520", STEEL, 22) + oval(0, -190, 28, 28, "none", edged("#b8443a", 9)),
     "bunk": lambda r: "".join(box(-150, y - 36, 300, 36, "#5a80a8", 10) + box(-144, y - 56, 76, 26, "#f4efe2", 12) + line(f"M-156 {y}H156", STEEL, 12) for y in (-40, -230)) + line("M-156 8V-330M156 8V-330", STEEL, 12),
     "seat": lambda r: box(-62, -230, 124, 200, "#b8703c", 36) + box(-44, -220, 88, 50, "#f4efe2", 14) + box(-76, -60, 152, 76, "#a05e30", 18),

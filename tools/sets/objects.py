@@ -67,6 +67,8 @@ OBJECTS = {
     "antique_box": path("M-60-10L-48-54H48L60-10z", "#463830", edged("#1c1410", 5)) + "".join(box(x, y, 17, 15, colour, 2) for x, y, colour in ((-32, -48, "#8a7a5c"), (-10, -48, "#6a5c48"), (12, -48, "#8a7a5c"), (-34, -30, "#6a5c48"), (14, -30, "#8a7a5c")))
                    + box(-62, -10, 124, 66, "#2e2420", 5, edged("#1c1410", 5)) + line("M-44-8V52M44-8V52", "#6a5a3c", 7) + box(-11, -4, 22, 24, "#8a7448", 3),
     "bare_door": box(-46, -62, 92, 126, WOOD, 3, edged(shade(WOOD, 0.6), 6)) + "".join(box(-32, y, 64, tall, shade(WOOD, 1.25), 3) for y, tall in ((-50, 48), (10, 42))) + oval(34, 4, 4, 4, DARK),
+    "bearded_man": box(-60, -58, 120, 116, "#9cc4d0", 10) + path("M-50 58Q-46 24 0 22Q46 24 50 58z", "#4b2a5e") + path("M-14 24H14L0 54z", "#e8c15a") + path("M-27 0Q-36-46 0-46Q36-46 27 0z", "#c9ccd2") + oval(0, -6, 22, 26, "#f0c8a0")
+                   + path("M-23-4Q-24 34 0 34Q24 34 23-4Q12 8 0 8Q-12 8-23-4z", "#c9ccd2") + path("M-23-14Q-12-36 8-32Q24-28 23-12Q2-18-2-26Q-8-16-23-14z", "#c9ccd2") + line("M-6 17q6 4 12 0", "#8c2f39", 3) + oval(-8, -9, 2.5, 3.5, INK) + oval(8, -9, 2.5, 3.5, INK),
     "bench": line("M-52 16V60M52 16V60M-38 16V50M38 16V50", shade(WOOD, 0.75), 7) + box(-54, 42, 108, 6, WOOD) + path("M-54 0H54L66 12H-66z", shade(WOOD, 1.3)) + box(-66, 11, 132, 9, WOOD, 2) + "".join(
         path(leaves, "none", edged(LEAF, 7) + ' stroke-linecap="round"') + path(f"M{x - 14}-18H{x + 14}L{x + 10} 6H{x - 10}z", "#b8643c") + box(x - 16, -22, 32, 8, "#c8744a", 2)
         for x, leaves in ((-38, "M-38-22V-56M-38-24Q-54-32-56-48M-38-24Q-22-32-20-48"), (4, "M4-22Q-8-34-10-44M4-22Q16-34 18-44"), (42, "M42-22V-50M42-34L54-44M42-30L30-40"))),
@@ -178,12 +180,16 @@ OBJECTS = {
     "purple_folder": path("M-58-42H-14L-4-28H58V46H-58z", "#5a3a86") + path("M-46-26H44V20H-46z", "#f4f1ea") + path("M-64 50L-52-10H64L54 50z", "#8a5cc4", edged("#5a3a86", 4)),
     "rain": "".join(line(f"M{x} {y}l-8 26", "#cfe6f4", 3, 'opacity=".7"') for x, y in ((-50, -60), (-20, -44), (12, -62), (44, -48), (62, -20), (-36, -8), (-4, 4), (28, -14), (50, 22), (-56, 30), (-24, 34), (10, 36))),
     "receiver": line("M24-30V-58", INK, 9) + box(-34, -36, 68, 98, INK, 11, edged("#6a7682", 5)) + box(-24, -26, 48, 46, "#6fd0a0", 4) + line("M-24-3H24M0-26V20", "#3f8a68", 3) + "".join(oval(x, 40, 6, 6, "#c4ccd4") for x in (-18, 0, 18)),
+    "record": oval(0, 0, 60, 60, INK) + "".join(oval(0, 0, across, across, "none", edged("#56616c", 2)) for across in (52, 44, 36, 28)) + oval(0, 0, 20, 20, RED) + oval(0, 0, 4, 4, "#f4efe2"),
+    "record_player": box(-66, 0, 132, 50, WOOD, 6, edged(shade(WOOD, 0.6), 5)) + "".join(oval(x, 28, 7, 7, BRASS) for x in (-46, -24)) + path("M-66 2L-52-44H52L66 2z", shade(WOOD, 1.4), edged(shade(WOOD, 0.6), 5)) + oval(-10, -20, 44, 18, "#8a9298")
+                     + oval(-10, -20, 5, 3, DARK) + line("M48-34L40-10L22-8", "#dce4ea", 6) + oval(48, -34, 8, 6, "#dce4ea"),
     "record_shelf": box(-62, -56, 124, 116, WOOD, 4, edged(shade(WOOD, 0.6), 7)) + "".join(box(-54 + i * 9, y, 7, 40, colour) for y in (-46, 8) for i, colour in enumerate(("#8a3a44", "#d8c8a0", "#3a6a7a", "#b08a40", INK, "#4a6a44") * 2)) + line("M-60 0H60", shade(WOOD, 0.6), 7),
     "remote": turned(28, box(-23, -62, 46, 124, INK, 12, edged("#6a7682", 4)) + oval(0, -46, 7, 7, RED) + oval(0, -20, 15, 15, "#56616c") + oval(0, -20, 6, 6, "#c4ccd4") + "".join(oval(x, y, 4.5, 4.5, "#c4ccd4") for y in (8, 22, 36, 50) for x in (-12, 0, 12))),
     "rifle": line("M-66-6H10", STEEL, 9) + box(-22, -28, 46, 12, STEEL, 6) + path("M-10-14H26L66 6V34L26 10H-10z", WOOD) + line("M4 12q2 16 16 8", INK, 5),
     "rolltop": rolltop("".join(line(f"M-46 {y}H46", shade(WOOD, 1.7), 7) for y in range(-42, 21, 10))),
     "rope_end": turned(-20, line("M-52 0H20", "#7a5c3a", 44) + line("M-52 0H20", CORD, 36) + "".join(line(f"M{x}-16l18 32", "#7a5c3a", 5) for x in range(-58, 14, 14)) + box(24, -22, 20, 44, "#f0dcb4", 4, edged("#7a5c3a", 4))
                        + line("M40-16Q52-26 62-18M42 14Q54 12 60 26", CORD, 5)),
+    "rubber_stamp": path("M-12-30H12L18 18H-18z", INK) + oval(0, -38, 24, 22, INK) + oval(-8, -45, 7, 6, "#8a949e") + box(-50, 16, 100, 26, BRASS, 5) + box(-46, 42, 92, 16, RED, 2),
     "sack": SACK,
     "sacks": "".join(f'<g transform="translate({x} {y}) scale(.46)" stroke="#5a4028" stroke-width="5">{SACK}</g>' for x, y in ((-22, -28), (22, -28), (-43, 30), (0, 32), (43, 30))),
     "seedlings": box(-64, -50, 128, 108, "#dff2f8", 8, edged("#8ab4c8", 6)) + "".join(box(x - 12, y, 24, 16, "#5a3a28", 4) + line(f"M{x} {y + 4}v-10", LEAF, 4) + "".join(
@@ -210,6 +216,8 @@ OBJECTS = {
     "trolley": line("M-54-44V40M54-44V40M54-44l12-12", STEEL, 7) + box(-60, -34, 120, 9, WOOD, 3) + box(-60, 20, 120, 9, WOOD, 3) + "".join(oval(x, 50, 11, 11, INK, edged(STEEL, 4)) for x in (-46, 46))
                + path("M-34-34a26 22 0 0 1 52 0z", "#c4ccd4") + oval(-8, -58, 4, 4, "#c4ccd4") + box(30, -54, 12, 20, "#3a6a44", 3) + oval(-24, 12, 22, 7, "#f4efe2") + oval(24, 12, 22, 7, "#f4efe2"),
     "turned_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18V44", shade(BRASS, 0.7), 18),
+    "ukulele": turned(36, box(-7, -62, 14, 66, shade(WOOD, 0.8), 2) + box(-12, -66, 24, 18, WOOD, 4) + path("M0-4Q30-6 26 16Q24 24 30 32Q36 62 0 62Q-36 62-30 32Q-24 24-26 16Q-30-6 0-4z", "#d89a50", edged("#8a5a28", 5))
+                      + oval(0, 22, 9, 9, DARK) + box(-12, 44, 24, 6, DARK) + "".join(line(f"M{x}-60V46", "#f4efe2", 1.5) for x in (-4, 0, 4))),
     "valve": line("M-6 26H50", shade(BRASS, 0.6), 28) + line("M-6 26H50", BRASS, 20) + box(-24, -2, 40, 62, BRASS, 5, edged(shade(BRASS, 0.6), 5)) + line("M-4-4V-34", shade(BRASS, 0.7), 13) + oval(-4, -42, 44, 15, RED, edged(shade(RED, 0.6), 5)) + oval(-4, -44, 9, 5, BRASS),
     "water_glass": tumbler(path("M-35-30H35L27 55H-27z", "#8ccbe8")),
     "watering_can": path("M-22-28H38L44 52H-28z", "#5a9a78", edged("#38684e", 5)) + line("M-24 30L-50-18", "#5a9a78", 13) + path("M-66-14L-40-30L-44-38L-68-24z", "#38684e") + path("M-8-28Q6-62 34-50Q64-36 46 12", "none", edged("#38684e", 8)),
