@@ -219,6 +219,7 @@ OBJECTS = {
     "ukulele": turned(36, box(-7, -62, 14, 66, shade(WOOD, 0.8), 2) + box(-12, -66, 24, 18, WOOD, 4) + path("M0-4Q30-6 26 16Q24 24 30 32Q36 62 0 62Q-36 62-30 32Q-24 24-26 16Q-30-6 0-4z", "#d89a50", edged("#8a5a28", 5))
                       + oval(0, 22, 9, 9, DARK) + box(-12, 44, 24, 6, DARK) + "".join(line(f"M{x}-60V46", "#f4efe2", 1.5) for x in (-4, 0, 4))),
     "valve": line("M-6 26H50", shade(BRASS, 0.6), 28) + line("M-6 26H50", BRASS, 20) + box(-24, -2, 40, 62, BRASS, 5, edged(shade(BRASS, 0.6), 5)) + line("M-4-4V-34", shade(BRASS, 0.7), 13) + oval(-4, -42, 44, 15, RED, edged(shade(RED, 0.6), 5)) + oval(-4, -44, 9, 5, BRASS),
+    "water_bottle": box(-15, -64, 30, 18, "#3a7ab8", 4) + path("M-12-44H12Q14-30 28-18V56Q28 62 22 62H-22Q-28 62-28 56V-18Q-14-30-12-44z", "#bfe4f4", edged("#5a9cc0", 5)) + box(-28, 2, 56, 30, "#3a7ab8") + line("M-18 18q9-9 18 0t18 0", "#fff", 5),
     "water_glass": tumbler(path("M-35-30H35L27 55H-27z", "#8ccbe8")),
     "watering_can": path("M-22-28H38L44 52H-28z", "#5a9a78", edged("#38684e", 5)) + line("M-24 30L-50-18", "#5a9a78", 13) + path("M-66-14L-40-30L-44-38L-68-24z", "#38684e") + path("M-8-28Q6-62 34-50Q64-36 46 12", "none", edged("#38684e", 8)),
     "wheelbarrow": path("M-50-26H54L30 24H-30z", "#3f7d4a") + line("M30 10L66-14M-22 24L10 50M26 24l14 28", DARK, 8) + oval(-34, 42, 18, 18, INK, edged(STEEL, 5)),
