@@ -98,6 +98,8 @@ OBJECTS = {
     "crank": line("M-46 38H4V-26H44", shade(STEEL, 0.6), 19) + line("M-46 38H4V-26H44", STEEL, 11) + line("M22-26H46", RED, 25) + box(-62, 28, 20, 20, STEEL, 3, edged(shade(STEEL, 0.6), 4)),
     "crowbar": line("M-46 52L34-38Q46-54 58-42", RED, 14) + line("M-50 50l-10 10M58-42l4 12", shade(RED, 0.7), 10),
     "cup": path("M34-22Q66-24 58 4Q52 24 26 24", "none", edged("#dcd8cc", 9)) + path("M-42-30H40Q40 40 12 46H-14Q-42 40-42-30z", "#f4f1ea", edged("#a8a49a", 4)) + oval(-1, -30, 41, 9, "#c8c2b4") + path("M-60 48H58Q40 62-1 62T-60 48z", "#dcd8cc"),
+    "cut_brow": path("M-52 62V-20Q-52-58 0-58T52-20V62z", "#e6c4ac") + path("M-62 62V-22Q-62-64 0-64T62-22V62H50V-8Q34-38-6-44Q-40-38-50-6V62z", "#dfe4ee", edged("#8a909c", 4))
+                + line("M-38 32Q-26 44-14 32M14 32Q26 44 38 32", INK, 5) + line("M2-16L32-2", "#7a1c24", 13) + line("M4-15L30-3", "#d03a40", 6),
     "cut_cable": cabling(lambda y: f"M-54 {y}Q-30 {y - 14}-12 {y + 4}M54 {y + 10}Q34 {y + 22} 14 {y}"),
     "cut_rope": "".join(line("M-60 40Q-46 0-10 20T46 2", colour, width) for colour, width in (("#7a5c3a", 18), (CORD, 12))) + line("M46 2L64-14M46 2L68-2M46 2L66 12M46 2L56-22", CORD, 5),
     "diggings": "".join(oval(x, y - 9, 27, 10, "#7a5c40") + oval(x, y, 24, 11, "#20160f") for x, y in ((-40, 30), (0, 48), (40, 28))) + line("M26-56L38 2", shade(WOOD, 1.5), 7) + line("M16-54L36-58", shade(WOOD, 1.3), 7) + path("M28 0L48-4L50 24L38 30L32 26z", STEEL),
