@@ -175,6 +175,19 @@ TEST_F(Awards, noMedalWaitsForNewsThatNeverComes) {
     }
 }
 
+TEST_F(Awards, aTapWhileAPieceFliesToTheMenuStillLeavesTheRoom) {
+    ASSERT_TRUE(begin());
+    const struct { const char *room, *piece, *way; double seconds; } taps[] = {{"CORRIDOR", "sport_tennis", "cr_to_foyer", 0.1}, {"BEACH", "sport_volley", "cr_to_docks", 1}};
+    for (const auto& tap : taps) {
+        SCOPED_TRACE(tap.room);
+        ASSERT_TRUE(open(tap.room) && did(player().tap(tap.piece)));
+        pass(tap.seconds);
+        ASSERT_TRUE(sight::find(tap.way));
+        player().tapNode(*sight::find(tap.way));
+        EXPECT_TRUE(game().passUntil([&] { return sight::sceneID() != tap.room; }, 5));
+    }
+}
+
 TEST_F(Awards, aCollectionIsFoundAndPaidOnce) {
     ASSERT_TRUE(begin());
     ASSERT_TRUE(open("COURTYARD", "CH3") && play("tap birds_crow\n" "wait 6"));

@@ -19,6 +19,8 @@ using engine::Node;
 using engine::Vec2;
 
 namespace {
+constexpr int beforeAllNodes = -1;
+
 CollectiblesManager& collections() { return CollectiblesManager::getInstance(); }
 } // namespace
 
@@ -32,7 +34,7 @@ CollectibleObject::~CollectibleObject() {
     if (flight_ == Flight::UnderWay && animator_) animator_->stopAllRunningAnimations();
     if (!engine::Stage::exists()) return;
     engine::Stage::get().scheduler().unscheduleAll(this);
-    if (touches_) engine::Stage::get().events().remove(touches_.get());
+    for (const auto& listener : {touches_, nextTap_}) engine::Stage::get().events().remove(listener.get());
 }
 
 void CollectibleObject::init() {
@@ -94,7 +96,7 @@ void CollectibleObject::takeCollectible() {
 
     // Both before the flight, which gives them back however soon it ends.
     if (hud()) hud()->addInfoBadgeLock(info_->id);
-    lockMainGui();
+    lockHud();
     if (info_->flyAnimMode == CFM_BEFORE_TAKE_ANIM) runFlyAnimation();
     runTakeAnimation();
     hideShadowsAndPatches();
@@ -174,13 +176,29 @@ void CollectibleObject::runFlyAnimation() {
     flight_ = Flight::UnderWay;
     animator_ = hud() ? hud()->getResourceAnimator() : nullptr;
     if (animator_) hud()->runCollectibleFlyAnimation(getParticlesStartWorldPosition(), this);
-    else unlockMainGui();
+    else unlockHud();
+}
+
+void CollectibleObject::lockHud() {
+    lockMainGui();
+    nextTap_ = engine::TouchListener::create();
+    nextTap_->onBegan = [this](engine::Touch&, engine::Event&) {
+        onTakeAnimationCompleted();
+        if (flight_ == Flight::UnderWay && animator_) animator_->stopAllRunningAnimations();
+        return false;
+    };
+    engine::Stage::get().events().add(nextTap_, beforeAllNodes);
+}
+
+void CollectibleObject::unlockHud() {
+    unlockMainGui();
+    if (const auto listener = std::exchange(nextTap_, nullptr)) engine::Stage::get().events().remove(listener.get());
 }
 
 void CollectibleObject::onResAnimFinished(eGivenResourceType type) {
     if (type != eGivenResourceType::COLLECTIBLE) return;
     flight_ = Flight::Over;
-    unlockMainGui();
+    unlockHud();
     if (hud() && collections().isCollectionReadyForClaim(info_->collectionID)) hud()->showNotificationMark();
     if (listener_) listener_->onCollectibleFlyAnimationCompleted(this);
 }

@@ -12,7 +12,8 @@ class CollectibleObjectListener;
 class ResourceAnimator;
 struct sCollectibleInfo;
 
-// Makes a node of the scene a collectible that can be taken. From the tap until it has flown to the menu button, the HUD is locked.
+// Makes a node of the scene a collectible that can be taken. From the tap until it has flown to the menu button, the HUD is locked:
+// the next tap ends the flight, and then does what it was meant for.
 class CollectibleObject : public StoryPointDistributeHandler, private BSpineAnimationListener, private ResourceAnimationListener,
                           private MSGTouchesLockProvider, private engine::NodeExtListener {
 public:
@@ -58,11 +59,13 @@ private:
 
     engine::Vec2 getParticlesStartWorldPosition() const;
     void runFlyAnimation();
+    void lockHud();
+    void unlockHud();
     void onResAnimFinished(eGivenResourceType type) override;
 
     sCollectibleInfo* info_;
     engine::WeakPtr<engine::Node> node_, before_, after_;
-    engine::RefPtr<engine::TouchListener> touches_;
+    engine::RefPtr<engine::TouchListener> touches_, nextTap_;
     engine::WeakPtr<ResourceAnimator> animator_;
     CollectibleObjectListener* listener_ = nullptr;
     std::string closeupCatcherName_;
