@@ -3,7 +3,7 @@ import json
 
 from sets.grammar import MARGIN, SCENE, merge, repeated, word
 from sets.layout import Floor
-from sets.scenes import SCREEN, Stage, Thing, ambient_like, chapter_with, declare_scene, like_of, setting_of, spelt, write_mode
+from sets.scenes import SCREEN, Stage, Thing, ambient_like, declare_scene, setting_like, spelt, write_mode
 from sets.things import CATCHERS
 
 
@@ -22,7 +22,7 @@ def puzzle(story, entry):
         stage.view = scene if mode == "DEFAULT" else f"{scene}_{mode}"
         stage.record |= ambient_like(story, scene, mode, entry.options)
         model = story.scenes[entry.options["from"]].below if "from" in entry.options else []
-        backdrop, _ = setting_of(story, entry.options.get("light", chapter_with(story, scene, mode)), like_of(story, scene, entry.options))
+        backdrop, _ = setting_like(story, scene, mode, entry.options)
         write_mode(stage, f"Puzzle backdrop={backdrop}", entry.options.get("save", stage.view),
                    list(repeated(model, {})), list(repeated(entry.below, {})))
     for mode in entry.names[1:] or ["DEFAULT"]:

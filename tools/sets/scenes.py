@@ -238,12 +238,12 @@ def setting_of(story, light, *scenes, world=""):
 
 
 def setting_like(story, scene, mode, options):
-    """Searches are as light as the place whose backdrop they have, in the chapter that first shows them so."""
+    """Searches and puzzles are as light as the place whose backdrop they have, in the chapter or memory that first shows them so."""
     like = like_of(story, scene, options)
     if "light" in options:
         return setting_of(story, options["light"], scene, like)
     chapter = chapter_with(story, scene, mode)
-    world, room = next(((name, room) for name, room in story.rooms[like].items() if name.split("_")[0] == chapter), ("", None))
+    world, room = next(((name, room) for name, room in story.rooms[like].items() if f"{name}_".startswith(f"{chapter}_")), ("", None))
     return setting_of(story, room.options.get("light", world) if room else "", scene, like, world=world)
 
 
