@@ -199,6 +199,7 @@ OBJECTS = {
         f'<g transform="translate({x} {y - 6}) rotate({turn})">{oval(0, -7, 4, 7, "#5ab04a")}</g>' for turn in (-70, 0, 70)) for y in (-24, 10, 40) for x in (-45, -15, 15, 45)),
     "sheath": SHEATH,
     "sheathed_knife": SHEATH + line("M26-26L52-52", DARK, 20) + line("M16-36L36-16", BRASS, 9),
+    "sheet": path("M-58-58Q-26-64 4-57Q36-63 62-54Q68-6 64 46Q44 62 20 54Q-6 64-30 56Q-50 64-64 52Q-54 0-58-58z", "#f0ece2", edged("#b8b0a0", 3)) + line("M-40-40Q-32 0-42 42M-6-44Q2-4-8 40M32-42Q40 0 30 40", "#d4ccbc", 4),
     "shelf": box(-62, -60, 124, 122, DARK, 3, edged(WOOD, 8)) + line("M-58 0H58", WOOD, 8) + path("M-44-6Q-58-28-40-44V-52H-26V-44Q-8-28-22-6z", "#b8643c") + "".join(box(x, -44, 9, 38, colour) for x, colour in ((2, "#8a3a44"), (13, "#3a6a7a"), (24, "#b08a40")))
              + oval(46, -18, 9, 12, BRASS) + oval(-32, 34, 18, 18, "#3a7ab8") + path("M-44 56H-20L-32 46z", BRASS) + box(2, 30, 48, 26, "#8a6a48", 3) + line("M2 42H50", BRASS, 4),
     "shovel": line("M38-50L-10 8", shade(WOOD, 1.4), 11) + line("M26-60l24 20", shade(WOOD, 1.2), 11) + path("M8 16L-18-8Q-52 12-60 58Q-16 56 8 16z", STEEL),
