@@ -38,6 +38,10 @@ def tumbler(drink=""):
     return path("M-38-56H38L28 58H-28z", "#dff2f8", 'opacity=".45"') + drink + path("M-38-56H38L28 58H-28z", "none", edged("#9cc0d0", 6) + ' stroke-linejoin="round"') + line("M-25-40L-19 30", "#fff", 6, 'opacity=".8"')
 
 
+def cup(filling):
+    return path("M34-22Q66-24 58 4Q52 24 26 24", "none", edged("#dcd8cc", 9)) + path("M-42-30H40Q40 40 12 46H-14Q-42 40-42-30z", "#f4f1ea", edged("#a8a49a", 4)) + oval(-1, -30, 41, 9, filling) + path("M-60 48H58Q40 62-1 62T-60 48z", "#dcd8cc")
+
+
 def ice_bag(filling=""):
     return path("M-20-34Q-66-6-50 46Q-46 62-28 62H28Q46 62 50 46Q66-6 20-34z", "#cfeaf6", 'opacity=".55"') + filling + path("M-20-34Q-66-6-50 46Q-46 62-28 62H28Q46 62 50 46Q66-6 20-34z", "none", edged("#5a9cc0", 6)) + (
         path("M-14-34Q-34-58-26-62Q0-52 26-62Q34-58 14-34z", "#e4f4fa", edged("#5a9cc0", 5)) + line("M-20-34H20", "#3a7ab8", 10) + line("M-38 8Q-42 26-36 42", "#fff", 6))
@@ -97,7 +101,7 @@ OBJECTS = {
     "cosh": line("M-46 44L-8 6", shade(LEATHER, 0.7), 15) + line("M-4 2L34-34", LEATHER, 36) + line("M0-8L26-32", shade(LEATHER, 1.6), 5) + path("M-46 44q-20 4-14 14t22-4", "none", edged(DARK, 5)),
     "crank": line("M-46 38H4V-26H44", shade(STEEL, 0.6), 19) + line("M-46 38H4V-26H44", STEEL, 11) + line("M22-26H46", RED, 25) + box(-62, 28, 20, 20, STEEL, 3, edged(shade(STEEL, 0.6), 4)),
     "crowbar": line("M-46 52L34-38Q46-54 58-42", RED, 14) + line("M-50 50l-10 10M58-42l4 12", shade(RED, 0.7), 10),
-    "cup": path("M34-22Q66-24 58 4Q52 24 26 24", "none", edged("#dcd8cc", 9)) + path("M-42-30H40Q40 40 12 46H-14Q-42 40-42-30z", "#f4f1ea", edged("#a8a49a", 4)) + oval(-1, -30, 41, 9, "#c8c2b4") + path("M-60 48H58Q40 62-1 62T-60 48z", "#dcd8cc"),
+    "cup": cup("#c8c2b4"),
     "cut_brow": path("M-52 62V-20Q-52-58 0-58T52-20V62z", "#e6c4ac") + path("M-62 62V-22Q-62-64 0-64T62-22V62H50V-8Q34-38-6-44Q-40-38-50-6V62z", "#dfe4ee", edged("#8a909c", 4))
                 + line("M-38 32Q-26 44-14 32M14 32Q26 44 38 32", INK, 5) + line("M2-16L32-2", "#7a1c24", 13) + line("M4-15L30-3", "#d03a40", 6),
     "cut_cable": cabling(lambda y: f"M-54 {y}Q-30 {y - 14}-12 {y + 4}M54 {y + 10}Q34 {y + 22} 14 {y}"),
@@ -149,6 +153,7 @@ OBJECTS = {
     "matches": turned(-14, line("M-28-8V-46M-4-8V-52M20-8V-44", "#e8d0a0", 7) + "".join(oval(x, y, 7, 9, RED) for x, y in ((-28, -48), (-4, -54), (20, -46))) + box(-56, -14, 112, 62, "#c8503c", 5) + box(-56, 34, 112, 14, DARK, 3) + oval(0, 10, 24, 14, "#f0d890")),
     "mattress": path("M-50 12H50L66 42H-66z", "#e4dccb") + line("M-22 14L-28 41M4 14V41M30 14L36 41", "#8aa0b8", 4) + box(-66, 41, 132, 17, "#c4b8a0", 4) + path("M-46-2Q-32-8-16-3Q-13 10-19 22Q-36 27-54 22Q-54 8-46-2z", "#fff", edged("#b8b0a0", 3))
                 + box(8, 14, 46, 13, "#4a7a8a", 5) + box(9, 3, 43, 13, "#5c90a0", 5),
+    "milk_cup": cup("#fffdf6"),
     "mortar": line("M6-6L44-56", "#b8b4a8", 17) + path("M-54-14H54Q50 42 20 48L26 60H-26L-20 48Q-50 42-54-14z", STONE) + box(-58, -20, 116, 14, shade(STONE, 1.2), 7),
     "mothers_photo": box(-62, -58, 124, 116, "#9cc4b0", 2, edged("#f4efe2", 9)) + path("M-40-8Q-46-48-14-48Q18-48 12-8z", "#3a2620") + path("M-50 54Q-48 16-14 14Q20 16 22 54z", "#f8f8f4") + line("M-14 18V52", "#b8c0c4", 3)
                      + oval(-14, -16, 19, 22, "#dca884") + oval(30, 10, 18, 18, "#3a2620") + path("M10 54Q12 30 30 30Q48 30 50 54z", "#c8503c") + oval(30, 14, 12, 14, "#dca884")
@@ -189,6 +194,7 @@ OBJECTS = {
     "record_shelf": box(-62, -56, 124, 116, WOOD, 4, edged(shade(WOOD, 0.6), 7)) + "".join(box(-54 + i * 9, y, 7, 40, colour) for y in (-46, 8) for i, colour in enumerate(("#8a3a44", "#d8c8a0", "#3a6a7a", "#b08a40", INK, "#4a6a44") * 2)) + line("M-60 0H60", shade(WOOD, 0.6), 7),
     "remote": turned(28, box(-23, -62, 46, 124, INK, 12, edged("#6a7682", 4)) + oval(0, -46, 7, 7, RED) + oval(0, -20, 15, 15, "#56616c") + oval(0, -20, 6, 6, "#c4ccd4") + "".join(oval(x, y, 4.5, 4.5, "#c4ccd4") for y in (8, 22, 36, 50) for x in (-12, 0, 12))),
     "rifle": line("M-66-6H10", STEEL, 9) + box(-22, -28, 46, 12, STEEL, 6) + path("M-10-14H26L66 6V34L26 10H-10z", WOOD) + line("M4 12q2 16 16 8", INK, 5),
+    "ring_box": path("M-40-6L-32-40H32L40-6z", "#7a2f38", edged("#4c1820", 5)) + box(-44, -8, 88, 44, "#8f3a44", 6, edged("#4c1820", 5)) + box(-9, -2, 18, 12, BRASS, 3),
     "rolltop": rolltop("".join(line(f"M-46 {y}H46", shade(WOOD, 1.7), 7) for y in range(-42, 21, 10))),
     "rope_end": turned(-20, line("M-52 0H20", "#7a5c3a", 44) + line("M-52 0H20", CORD, 36) + "".join(line(f"M{x}-16l18 32", "#7a5c3a", 5) for x in range(-58, 14, 14)) + box(24, -22, 20, 44, "#f0dcb4", 4, edged("#7a5c3a", 4))
                        + line("M40-16Q52-26 62-18M42 14Q54 12 60 26", CORD, 5)),
