@@ -136,6 +136,7 @@ SCENERY = Named("scenery", {
                            + path("M60 44Q48 60 32 50L30 42L56 34z", BRASS) + line("M-2 4Q0 28 24 22M10 6q-2 8 2 12", BRASS, 5) + line("M26-22Q18-40 30-48L20-54M4-36L10-50", DARK, 7),
     "leaf": lambda r: box(-50, -90, 100, 180, "#5c4470", 3) + "".join(box(-38, y, 76, tall, "#72588a", 4, edged("#46325a", 4)) for y, tall in ((-78, 90), (24, 54))),
     "oar": lambda r: line("M0-60V90", shade(WOOD, 1.4), 9) + path("M-20-150Q0-170 20-150L12-50H-12z", shade(WOOD, 1.6)),
+    "washer": lambda r: box(-72, -76, 144, 152, "#e4ecf0", 8, edged("#8a9aa6", 7)) + line("M-68-42H68", "#8a9aa6", 7) + oval(0, 18, 42, 42, "#4a5a68", edged("#a8b8c4", 10)) + oval(48, -58, 7, 7, "#4a9a6a"),
     "dishwasher": lambda r: box(-72, -76, 144, 152, "#e4ecf0", 8, edged("#8a9aa6", 7)) + line("M-68-42H68M-34-20H34", "#8a9aa6", 7) + oval(48, -58, 7, 7, "#4a9a6a"),
     "bowl": lambda r: box(-40, 60, 80, 150, WOOD, 6) + oval(0, 10, 66, 58, "#8fd0e0", 'stroke="#dcecf0" stroke-width="7" opacity=".85"') + path("M-56 38Q0 22 56 38Q30 68 0 68T-56 38z", "#d8c090"),
     "scrap": lambda r: path("M-50-40L-20-52L6-38L34-50L52-20L40 6L54 34L20 48L2 36L-30 52L-52 24L-40 0z", "#26386e", edged("#16224a", 6)) + line("M-30-20L30 26M-36 10L6 34M0-30L40-2", "#3e549a", 5),
@@ -193,7 +194,7 @@ PIECES = Named("picture", {"aquarium": (-216, -426, 432, 342), "bed": (-218, -10
           "leaf": (-50, -90, 100, 180), "oar": (-26, -164, 52, 260), "oil_lamp": (-80, -86, 160, 150), "open_lancet": (-68, -468, 136, 336),
           "open_wardrobe": (-106, -404, 212, 410), "panel": (-68, -68, 136, 136), "red_cloth": (-250, -100, 500, 122), "rope": (-80, -340, 160, 340), "scrap": (-60, -60, 120, 120),
           "shattered": (-62, -62, 124, 124), "sofa": (-170, -162, 340, 184), "stand": (-90, -82, 180, 164), "tray": (-210, -72, 420, 162),
-          "wardrobe": (-106, -404, 212, 410), "yellow_cloth": (-250, -100, 500, 122), **dict.fromkeys(OBJECTS, (-68, -64, 136, 128))})
+          "wardrobe": (-106, -404, 212, 410), "washer": (-80, -84, 160, 168), "yellow_cloth": (-250, -100, 500, 122), **dict.fromkeys(OBJECTS, (-68, -64, 136, 128))})
 # Half as wide as it is, and where it begins and ends below the horizon.
 WATER = {"pool": (430, 8, 60), "lake": (430, 6, 70), "sea": (WIDTH / 2, -GROUND, 0)}
 

@@ -154,6 +154,7 @@ OBJECTS = {
     "mattress": path("M-50 12H50L66 42H-66z", "#e4dccb") + line("M-22 14L-28 41M4 14V41M30 14L36 41", "#8aa0b8", 4) + box(-66, 41, 132, 17, "#c4b8a0", 4) + path("M-46-2Q-32-8-16-3Q-13 10-19 22Q-36 27-54 22Q-54 8-46-2z", "#fff", edged("#b8b0a0", 3))
                 + box(8, 14, 46, 13, "#4a7a8a", 5) + box(9, 3, 43, 13, "#5c90a0", 5),
     "milk_cup": cup("#fffdf6"),
+    "metronome": path("M-44 60L-16-60H16L44 60z", shade(WOOD, 1.3), edged(shade(WOOD, 0.6), 6)) + path("M-26 36L-10-44H10L26 36z", "#f0e4c8") + line("M0 34L20-56", STEEL, 6) + box(6, -28, 18, 14, BRASS, 2),
     "mortar": line("M6-6L44-56", "#b8b4a8", 17) + path("M-54-14H54Q50 42 20 48L26 60H-26L-20 48Q-50 42-54-14z", STONE) + box(-58, -20, 116, 14, shade(STONE, 1.2), 7),
     "mothers_photo": box(-62, -58, 124, 116, "#9cc4b0", 2, edged("#f4efe2", 9)) + path("M-40-8Q-46-48-14-48Q18-48 12-8z", "#3a2620") + path("M-50 54Q-48 16-14 14Q20 16 22 54z", "#f8f8f4") + line("M-14 18V52", "#b8c0c4", 3)
                      + oval(-14, -16, 19, 22, "#dca884") + oval(30, 10, 18, 18, "#3a2620") + path("M10 54Q12 30 30 30Q48 30 50 54z", "#c8503c") + oval(30, 14, 12, 14, "#dca884")
@@ -179,6 +180,7 @@ OBJECTS = {
     "pillow": path("M-62-30Q-66-44-50-40Q0-50 50-40Q66-44 62-30Q54 4 62 36Q66 50 50 46Q0 54-50 46Q-66 50-62 36Q-54 4-62-30z", "#f4f1ea", edged("#b8b0a0", 5)) + line("M-40-24Q0-34 36-26M-36 30Q-10 36 10 32", "#d8d0c0", 4),
     "pilot": box(-60, -58, 120, 116, "#9cc4d0", 10) + path("M-46 58Q-44 20 0 18Q44 20 46 58z", "#2c4468") + oval(0, -4, 21, 25, "#dca884") + path("M-27-12Q-30-42 0-42Q30-42 27-12z", "#2c4468") + line("M-24-14H24", BRASS, 6)
              + box(-28, -10, 11, 22, INK, 5) + box(17, -10, 11, 22, INK, 5) + box(-60, -58, 120, 116, "none", 10, edged("#8a8274", 9)),
+    "pink_letter": box(-60, -42, 120, 84, "#f4a6c4", 6, edged("#c05a88", 5)) + line("M-56-38L0 10L56-38", "#c05a88", 5) + path("M0 30Q-30 6-18-8Q-6-16 0-2Q6-16 18-8Q30 6 0 30z", "#d8344c"),
     "pipe": turned(-44, box(-82, -8, 164, 16, STEEL, 2, edged(shade(STEEL, 0.55), 4)) + line("M-34-3H60", shade(STEEL, 1.4), 3) + box(-80, -6, 40, 12, "#5c2a26", 2) + box(60, -13, 20, 26, shade(STEEL, 0.8), 3, edged(shade(STEEL, 0.5), 4))),
     "plank": board(),
     "pliers": line("M-4 0Q-40 20-28 56M4 0Q40 20 28 56", RED, 16) + path("M-18 4L-22-34L-2-60V0zM18 4L22-34L2-60V0z", "#9aa6b0") + oval(0, 2, 10, 10, INK),
