@@ -42,6 +42,12 @@ def cup(filling):
     return path("M34-22Q66-24 58 4Q52 24 26 24", "none", edged("#dcd8cc", 9)) + path("M-42-30H40Q40 40 12 46H-14Q-42 40-42-30z", "#f4f1ea", edged("#a8a49a", 4)) + oval(-1, -30, 41, 9, filling) + path("M-60 48H58Q40 62-1 62T-60 48z", "#dcd8cc")
 
 
+def egg_tray(eggs):
+    hollows = [(x, y) for y in (-12, 16) for x in (-38, 0, 38)]
+    return path("M-64-28H64L58 44H-58z", "#9a9488", edged("#6a6458", 5)) + "".join(oval(x, y + 6, 17, 11, "#6a6458") for x, y in hollows) + "".join(
+        oval(x, y - 4, 14, 18, "#f6e4cc", edged("#c8a888", 3)) for x, y in hollows[:eggs])
+
+
 def ice_bag(filling=""):
     return path("M-20-34Q-66-6-50 46Q-46 62-28 62H28Q46 62 50 46Q66-6 20-34z", "#cfeaf6", 'opacity=".55"') + filling + path("M-20-34Q-66-6-50 46Q-46 62-28 62H28Q46 62 50 46Q66-6 20-34z", "none", edged("#5a9cc0", 6)) + (
         path("M-14-34Q-34-58-26-62Q0-52 26-62Q34-58 14-34z", "#e4f4fa", edged("#5a9cc0", 5)) + line("M-20-34H20", "#3a7ab8", 10) + line("M-38 8Q-42 26-36 42", "#fff", 6))
@@ -121,8 +127,10 @@ OBJECTS = {
     "folded_red": folded("#b83a3a"),
     "folded_yellow": folded("#e0b84a"),
     "folding_screen": "".join(path(f"M{x}-{58 - dip}L{x + 42}-{46 + dip}V{58 - dip}L{x} {46 + dip}z", "#e8dcc0", edged(WOOD, 6)) for x, dip in ((-63, 0), (-21, 12), (21, 0))),
+    "egg_tray": egg_tray(3),
     "forearm": path("M50-28Q10-34-18-20L-40-24Q-62-22-64-6Q-64 14-46 20L-18 18Q14 32 50 28z", "#dca884", edged("#a87858", 4)) + line("M-62-6H-44M-62 4H-42M-58 13H-42", "#a87858", 4) + path("M-12-22Q-34-48-50-42Q-56-34-38-20", "#dca884", edged("#a87858", 4)) + box(36, -36, 30, 72, "#dfe6ee", 6, edged("#9aa8b8", 4)),
     "full_ice_bag": ice_bag("".join(turned(turn, box(x, y, 30, 30, "#eef9fd", 6, edged("#7fbcd8", 4))) for turn, x, y in ((12, -40, 20), (-10, -8, 24), (8, 14, 10), (-16, -34, -8), (14, -6, -16)))),
+    "full_egg_tray": egg_tray(6),
     "funnel": path("M-58-44H58L14 8V58L-14 50V8z", STEEL, edged(shade(STEEL, 0.6), 5) + ' stroke-linejoin="round"') + oval(0, -44, 58, 14, shade(STEEL, 0.5), edged(shade(STEEL, 1.25), 6)) + line("M-34-20L-10 4", shade(STEEL, 1.35), 6),
     "glass": tumbler(),
     "glow_stick": turned(38, light_stick(True)),
@@ -151,6 +159,10 @@ OBJECTS = {
     "lying_peg": turned(76, PEG),
     "makeup_box": path("M-22-36V-54H22V-36", "none", edged("#8a3a5a", 8)) + box(-60, -38, 120, 94, "#b85880", 12, edged("#6e2a4a", 5)) + line("M-58-4H58", "#6e2a4a", 4) + box(-12, -14, 24, 22, BRASS, 3) + line("M-44-24H-24M24-24H44", "#e090b0", 5),
     "matches": turned(-14, line("M-28-8V-46M-4-8V-52M20-8V-44", "#e8d0a0", 7) + "".join(oval(x, y, 7, 9, RED) for x, y in ((-28, -48), (-4, -54), (20, -46))) + box(-56, -14, 112, 62, "#c8503c", 5) + box(-56, 34, 112, 14, DARK, 3) + oval(0, 10, 24, 14, "#f0d890")),
+    "laughing_photo": box(-62, -58, 124, 116, "#e8c890", 2, edged("#f4efe2", 9)) + path("M-40 54Q-38 26 0 24Q38 26 40 54z", "#3f7fc0") + oval(0, -42, 13, 12, "#1f1a24") + path("M-28 0Q-32-36 0-36Q32-36 28 0z", "#1f1a24") + oval(0, -4, 23, 26, "#e8c098")
+                      + line("M-15-8Q-10-14-5-8M5-8Q10-14 15-8", INK, 3) + path("M-12 2H12Q8 16 0 16Q-8 16-12 2z", "#8c2f39"),
+    "lighthouse_photo": box(-62, -58, 124, 116, "#7fa8c0", 2, edged("#f4efe2", 9)) + path("M12 54L20-22H38L46 54z", "#f4f1ea") + line("M17 8H41M14 30H44", RED, 7) + box(21, -36, 16, 14, "#f0d890") + path("M17-36L29-50L41-36z", INK)
+                        + path("M-46 54Q-44 12-24 12Q-4 12-2 54z", "#2b2d36") + line("M-10 24L8 12", "#2b2d36", 8) + path("M-42 6Q-46-28-24-28Q-2-28-6 6z", "#dfe4ee") + oval(-24, -6, 13, 16, "#e6c4ac"),
     "mattress": path("M-50 12H50L66 42H-66z", "#e4dccb") + line("M-22 14L-28 41M4 14V41M30 14L36 41", "#8aa0b8", 4) + box(-66, 41, 132, 17, "#c4b8a0", 4) + path("M-46-2Q-32-8-16-3Q-13 10-19 22Q-36 27-54 22Q-54 8-46-2z", "#fff", edged("#b8b0a0", 3))
                 + box(8, 14, 46, 13, "#4a7a8a", 5) + box(9, 3, 43, 13, "#5c90a0", 5),
     "milk_cup": cup("#fffdf6"),
@@ -225,6 +237,7 @@ OBJECTS = {
     "torch": line("M-36 56L10-10", shade(WOOD, 1.2), 16) + path("M-4-2L24 18L50-30L18-52z", "#b8a888", edged("#6a5c48", 5)) + line("M2-14L32 4M12-30L40-10", "#6a5c48", 4) + path("M18-52L50-30L46-46L34-58z", INK),
     "torn_floor": path("M-46 4L-24 8L-4 2L16 8L46 3L58 34L30 31L6 40L-24 33L-60 37z", "#120c08", edged(shade(WOOD, 0.7), 4)) + line("M-26 10L-32 31M14 10L18 33", shade(WOOD, 0.55), 7)
                   + f'<g transform="translate(-24 -4) rotate(-14) scale(.62)">{board()}</g><g transform="translate(18 50) rotate(7) scale(.62)">{board()}</g>',
+    "tissues": box(-58, -8, 116, 62, "#7fb8c8", 6, edged("#4a8498", 5)) + oval(0, -6, 34, 9, "#3a6a7a") + path("M-24-6Q-34-44-10-40Q0-64 14-42Q36-46 24-6z", "#f8f8f4", edged("#b8c0c4", 4)),
     "trolley": line("M-54-44V40M54-44V40M54-44l12-12", STEEL, 7) + box(-60, -34, 120, 9, WOOD, 3) + box(-60, 20, 120, 9, WOOD, 3) + "".join(oval(x, 50, 11, 11, INK, edged(STEEL, 4)) for x in (-46, 46))
                + path("M-34-34a26 22 0 0 1 52 0z", "#c4ccd4") + oval(-8, -58, 4, 4, "#c4ccd4") + box(30, -54, 12, 20, "#3a6a44", 3) + oval(-24, 12, 22, 7, "#f4efe2") + oval(24, 12, 22, 7, "#f4efe2"),
     "turned_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18V44", shade(BRASS, 0.7), 18),
