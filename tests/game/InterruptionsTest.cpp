@@ -158,18 +158,17 @@ TEST_F(InterruptionsTest, theLessonOnTrackingFindsItsButtonWhereverTheListWasLef
     EXPECT_TRUE(collections.getTrackedCollectibleInfo());
 }
 
-TEST_F(InterruptionsTest, theLessonOnTrackingIsThereForWhoeverTracksSomething) {
+TEST_F(InterruptionsTest, theLessonOnTrackingPointsAtWhatIsTrackedAlready) {
     options.storyJump = "EXPLORATION_1";
     ASSERT_TRUE(start());
     tutorials().setTutorialCompleted("MEMORIES_BEFORE_HO", true);
     CollectiblesManager& collections = CollectiblesManager::getInstance();
-    const std::string last = collections.getCollectionsPackInfo("STORY_PACK_1")->collections.front()->id;
-    for (const sCollectionInfo* collection : collections.getCollectionsPackInfo("STORY_PACK_1")->collections)
-        for (sCollectibleInfo& piece : collections.getCollectionInfo(collection->id)->collectibles)
-            if (collection->id != last) collections.takeCollectible(&piece);
-    collections.setCollectionTracked(last);
+    const std::string chosen = collections.getCollectionsPackInfo("STORY_PACK_1")->collections.back()->id;
+    collections.setCollectionTracked(chosen);
     EXPECT_TRUE(play("go FOYER\nwait 3"));
     EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_TRACK"));
+    ASSERT_TRUE(collections.getTrackedCollectibleInfo());
+    EXPECT_EQ(collections.getTrackedCollectibleInfo()->collectionID, chosen);
 }
 
 TEST_F(InterruptionsTest, aLessonWaitsForTheMenuAndTheMapOnTheWayBackFromAMemory) {

@@ -105,7 +105,6 @@ void CollectiblesWindow::initScrollViewContent() {
 void CollectiblesWindow::onStartOpening(const BValue& params) {
     if (params.at("run_track_tutorial").getBool()) {
         trackTutorial_ = true;
-        collections().setCollectionTracked({}); // what is tracked already has no button to point at
         TutorialsSystem::getInstance().runTutorial("COLLECTIBLES_TRACK");
     }
     if (const BValue& start = params.at("start_collection_id"); start.checkType(BValue::STRING)) startCollectionID_ = start.getString();
@@ -114,6 +113,8 @@ void CollectiblesWindow::onStartOpening(const BValue& params) {
 
     // The tutorial begins with the first tab, since there is nothing to track among the memories' collections.
     trackTutorial_ || explorationLayout_ != isExprorationTabEnable() ? initContent() : initChapterCollectionsPacks();
+    // What is tracked already is now the first, but has no button to point at.
+    if (trackTutorial_) collections().setCollectionTracked({});
     updateNotificationMarks();
     if (!list_) return;
 
