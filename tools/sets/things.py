@@ -137,10 +137,10 @@ def keep_in_sight(stage, person, height):
     person.line.require(not hidden, f"{stage.view} has the head of {person.who} behind the way to {hidden}")
 
 
-def strokes(swipes):
+def strokes(swipes, halfway):
     """The size of their points, and their polygons. A stroke begins anywhere on the thing or a little beside it, and is done where it leaves it:
-    one that ends on the thing is a tap, which does the same. Only where there are two ways to go, it is done just past the middle."""
-    beside, done = 0.05, 0.6 if len(swipes) > 1 else 1
+    one that ends on the thing is a tap, which does the same. Where that can't tell which way to go, it is done just past the middle."""
+    beside, done = 0.05, 0.6 if halfway else 1
     length, lines = done + beside, []
     for swipe in swipes:
         axis, way = next(found for side, found in SWIPES.items() if side in swipe)
@@ -152,6 +152,7 @@ def strokes(swipes):
 
 def catcher(stage, entry):
     """With a picture of its own it is seen while it is enabled; on a prop, it glints."""
+    halfway = entry.flag("halfway")
     name, *ids = entry.names
     picture = shown(stage.story, entry.take("picture", entry.picture))
     kind, on_prop = CATCHER_KINDS[entry.word], stage.host and not picture
@@ -171,7 +172,7 @@ def catcher(stage, entry):
         require_short(entry.line, entry.text, NARRATION)
         stage.story.text(ids[0], entry.text)
     swipes = entry.take_list("swipe")
-    sizes, gestures = strokes(swipes)
+    sizes, gestures = strokes(swipes, halfway)
     given = f"type={kind}" + (f" id={'|'.join(ids)}" if ids else "") + " swal_touches=false" * is_target + sizes
     thing = Thing(entry, name, lambda thing: f"Catcher {given} points={thing.size[0]},{thing.size[1]}", None, TARGETS if is_target else CATCHERS)
     thing.lines += gestures
