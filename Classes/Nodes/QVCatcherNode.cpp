@@ -151,16 +151,17 @@ void QVCatcherNode::moved(Touch& touch, Event& event) {
     sinceLastTold.previous = std::exchange(lastPlace_, touch.location);
     onTouchMoved(&sinceLastTold, &event);
     tell(&QVCatcherNodeListener::onQVCatcherNodeTouchMoved, sinceLastTold, event);
-    // A quick finger has left the first point by now.
-    const bool hasJustBegun = sinceLastTold.previous == touch.start;
-    if (const auto start = engine::placeOn(*this, touch.start); start && hasJustBegun) followGestures(*start, false, sinceLastTold, event);
-    followGestures(*place, false, sinceLastTold, event);
+    // A quick finger is heard of so far apart that it has left some points behind by now.
+    constexpr float stride = 20;
+    const Vec2 before = engine::placeOn(*this, sinceLastTold.previous).value_or(*place), way = *place - before;
+    for (float gone = 0; gone < way.length(); gone += stride) followGestures(before + way * (gone / way.length()), *place, false, sinceLastTold, event);
+    followGestures(*place, *place, false, sinceLastTold, event);
 }
 
 void QVCatcherNode::ended(Touch& touch, Event& event) {
     const RefPtr<Node> alive(this);
     const auto place = engine::placeOn(*this, touch.location);
-    if (place) followGestures(*place, true, touch, event);
+    if (place) followGestures(*place, *place, true, touch, event);
     if (gestureCompleted_ || touchDelegated_ || !place || !checkTouchPos(*place)) return cancelled(touch, event);
     onTouchEnded(&touch, &event);
     tell(&QVCatcherNodeListener::onQVCatcherNodeTouchEnded, touch, event);
@@ -182,14 +183,17 @@ bool QVCatcherNode::checkTouchInGesturePoint(const Vec2& place, const sQVCatcher
     return point.isRect ? rectOf(point).contains(place) : place.distance(point.position) < point.radius;
 }
 
-void QVCatcherNode::followGestures(const Vec2& place, bool released, Touch& touch, Event& event) {
+void QVCatcherNode::followGestures(const Vec2& place, const Vec2& now, bool released, Touch& touch, Event& event) {
     if (!hasLiveGestures() || !trackingGesture_) return;
     for (const auto& [name, before] : std::map(activeGestures_)) {
         if (!isGestureActive(name) || before.completed || !checkTouchInGesturePoint(place, before.point)) continue;
-        if (listener_ && !gesturesAsTaps_) listener_->onQVCatcherNodeGestureReachPoint(this, catcherType_, name, before.point, &touch, &event);
-        if (!isGestureActive(name)) continue;
         const sQVGestureInfo& gesture = gestures_[name];
         const size_t next = static_cast<size_t>(before.point.index) + 1;
+        // What the finger is still on is reached there, and what it must be lifted on isn't reached in passing.
+        const bool isPassing = place != now, mustBeLifted = gesture.completeOnRelease && next == gesture.points.size();
+        if (isPassing && (mustBeLifted || checkTouchInGesturePoint(now, before.point))) continue;
+        if (listener_ && !gesturesAsTaps_) listener_->onQVCatcherNodeGestureReachPoint(this, catcherType_, name, before.point, &touch, &event);
+        if (!isGestureActive(name)) continue;
         if (next < gesture.points.size()) activeGestures_[name].point = gesture.points[next];
         else if (gesture.completeOnRelease == released) setGestureCompleted(name, touch, event);
         redrawRenderer();

@@ -115,7 +115,8 @@ private:
     bool hasLiveGestures() const { return !activeGestures_.empty() && !skipGestures_; }
     void buildGesture(const std::string& name, const std::vector<engine::Vec2>& corners, bool onRelease, const PointInitializer& initializer,
                       const engine::Size& size);
-    void followGestures(const engine::Vec2& place, bool released, engine::Touch& touch, engine::Event& event);
+    // The finger has been at that place, and is elsewhere now where it is quick.
+    void followGestures(const engine::Vec2& place, const engine::Vec2& now, bool released, engine::Touch& touch, engine::Event& event);
     void setGestureCompleted(const std::string& name, engine::Touch& touch, engine::Event& event);
     void drawGesturePoint(const sQVCatcherGesturePoint& point, int current);
 
