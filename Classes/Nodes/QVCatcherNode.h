@@ -59,6 +59,8 @@ public:
     // Back to their first points.
     void resetGestures();
     const std::map<std::string, sQVGestureInfo>& getGestures() const { return gestures_; }
+    // Since a finger came down on the first point of one.
+    bool isTrackingGesture() const { return trackingGesture_; }
     bool isGestureActive(const std::string& name) const { return activeGestures_.contains(name); }
 
     void setIsSkipGestures(bool skip);

@@ -3,6 +3,7 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Nodes/GameTypes.h"
+#include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Nodes/QVParallaxUnit.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/SceneTools/Tapping.h"
@@ -38,6 +39,14 @@ float dragged(float way) {
 }
 
 int depthOf(int z) { return std::max(z % 10000 / 100, 0); }
+
+bool isStrokingSomething() {
+    return std::ranges::any_of(engine::Stage::get().events().getTouchedNodes(), [](const Node* touched) {
+        const auto* catcher = dynamic_cast<const QVCatcherNode*>(touched);
+        return catcher && catcher->isTrackingGesture();
+    });
+}
+
 bool isParallaxUnit(const Node& node) { return node.getTypeID() == NT_PARALLAX_SPRITE || node.getTypeID() == NT_PARALLAX_SPINE; }
 
 } // namespace
@@ -268,6 +277,7 @@ void SessionParallaxerNode::onEventListenerTouchesMasterTouchesBegan(Master*, co
 
 void SessionParallaxerNode::onEventListenerTouchesMasterTouchesMoved(Master*, const Touches&, Touch* touch, engine::Event*) {
     if (cameraLocked_ || touch->id != 0 || !session_) return;
+    if (!followsFinger_ && isStrokingSomething()) return; // that doesn't take the room along
     const float way = dragged(touch->location.x - touch->start.x);
     pending_ += (way - dragged(touch->previous.x - touch->start.x)) * tuning().sceneScrollingSpeed;
     if (way == 0) return;

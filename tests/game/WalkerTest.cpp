@@ -17,7 +17,8 @@ private:
         LCSessionLogic::onLCLogicOpened(sceneID, params, session);
         CharactersManager::getInstance().switchCharScene("CHAR_KAT", "BOATSHED", "TEST", "State1");
         StoryLine::getInstance().notifyStoryPointReached("INVENTORY_BAR_UNLOCK");
-        for (const char* catcher : {"cr_locker", "cr_cu_chest", "cr_sea", "cr_gull"}) setCatcherEnabled(catcher, true);
+        for (const char* catcher : {"cr_locker", "cr_cu_chest", "cr_sea", "cr_gull", "cr_sail"}) setCatcherEnabled(catcher, true);
+        enableCatcherGestures("cr_sail");
         setCUStateFunc("cu_chest", [this] {
             setCUCatcherEnabled("cr_lid", true);
             enableCUCatcherGestures("cr_lid");
@@ -28,6 +29,8 @@ private:
         if (isItemTaken("OARS")) return runCSPlayer("CS_TEST_OARS", true, true);
         runStoryDialog("DLG_TEST_OARS", 0);
     }
+
+    void onCatcherGestureCompleted(QVCatcherNode*, eQVCatcherType, const std::string&, engine::Touch*, engine::Event*) override { ++strokes; }
 
     void onCloseupCatcherGestureCompleted(const std::string&, GameCloseup*, QVCatcherNode*, eQVCatcherType, const std::string&, engine::Touch*, engine::Event*) override {
         ++strokes;
@@ -75,6 +78,13 @@ TEST_F(WalkerTest, aStrokeBeginsAnywhereOnAThingAndLeavesItInItsDirection) {
         ASSERT_TRUE(play(std::string("slide cr_lid ") + c.upwards));
         EXPECT_EQ(TestBoatshed::strokes, c.counted) << c.upwards;
     }
+}
+
+TEST_F(WalkerTest, aStrokeDoesNotTakeTheRoomAlong) {
+    ASSERT_TRUE(start("BOATSHED", "TEST"));
+    TestBoatshed::strokes = 0;
+    ASSERT_TRUE(play("slide cr_sail 0.5,0.5 1.4,0.5"));
+    EXPECT_EQ(TestBoatshed::strokes, 1);
 }
 
 TEST_F(WalkerTest, givesUpOnWhatCannotBeTouched) {
