@@ -19,7 +19,7 @@ using engine::Node;
 using engine::Vec2;
 
 namespace {
-constexpr int beforeAllNodes = -1;
+constexpr int beforeInventory = -6; // whose items hear before all nodes do, and only while the HUD isn't locked
 
 CollectiblesManager& collections() { return CollectiblesManager::getInstance(); }
 } // namespace
@@ -187,7 +187,7 @@ void CollectibleObject::lockHud() {
         if (flight_ == Flight::UnderWay && animator_) animator_->stopAllRunningAnimations();
         return false;
     };
-    engine::Stage::get().events().add(nextTap_, beforeAllNodes);
+    engine::Stage::get().events().add(nextTap_, beforeInventory);
 }
 
 void CollectibleObject::unlockHud() {
