@@ -53,6 +53,11 @@ def ice_bag(filling=""):
         path("M-14-34Q-34-58-26-62Q0-52 26-62Q34-58 14-34z", "#e4f4fa", edged("#5a9cc0", 5)) + line("M-20-34H20", "#3a7ab8", 10) + line("M-38 8Q-42 26-36 42", "#fff", 6))
 
 
+def laughing(x, skin, coat, hair):
+    return (f'<g transform="translate({x} 8) scale(.72)">' + path("M-44 60Q-42 26 0 24Q42 26 44 60z", coat) + hair + oval(0, -4, 23, 26, skin)
+            + line("M-15-8Q-10-14-5-8M5-8Q10-14 15-8", INK, 3) + path("M-12 2H12Q8 16 0 16Q-8 16-12 2z", "#8c2f39") + "</g>")
+
+
 def lineage(twig, leaf):
     """A family tree in inlaid wood. The newest branches are at the top."""
     old, ends = shade(WOOD, 0.8), (-38, 0, 38)
@@ -192,6 +197,10 @@ OBJECTS = {
     "pillow": path("M-62-30Q-66-44-50-40Q0-50 50-40Q66-44 62-30Q54 4 62 36Q66 50 50 46Q0 54-50 46Q-66 50-62 36Q-54 4-62-30z", "#f4f1ea", edged("#b8b0a0", 5)) + line("M-40-24Q0-34 36-26M-36 30Q-10 36 10 32", "#d8d0c0", 4),
     "pilot": box(-60, -58, 120, 116, "#9cc4d0", 10) + path("M-46 58Q-44 20 0 18Q44 20 46 58z", "#2c4468") + oval(0, -4, 21, 25, "#dca884") + path("M-27-12Q-30-42 0-42Q30-42 27-12z", "#2c4468") + line("M-24-14H24", BRASS, 6)
              + box(-28, -10, 11, 22, INK, 5) + box(17, -10, 11, 22, INK, 5) + box(-60, -58, 120, 116, "none", 10, edged("#8a8274", 9)),
+    "photo_of_two": box(-62, -58, 124, 116, "#5a2f3c", 2)
+                    + laughing(-26, "#e8c098", "#3f7fc0", oval(0, -42, 13, 12, "#1f1a24") + path("M-28 0Q-32-36 0-36Q32-36 28 0z", "#1f1a24"))
+                    + laughing(26, "#dca884", "#9a2430", oval(0, -14, 26, 22, "#1f1a24") + path("M-27-2L-34-30L-20-30L-14-48L0-36L14-48L20-30L34-30L27-2z", "#1f1a24"))
+                    + line("M-40 48L-6 40", "#e8c098", 9) + line("M-26 45L-18 43", "#b8503c", 6) + box(-62, -58, 124, 116, "none", 2, edged("#f4efe2", 9)),
     "pink_letter": box(-60, -42, 120, 84, "#f4a6c4", 6, edged("#c05a88", 5)) + line("M-56-38L0 10L56-38", "#c05a88", 5) + path("M0 30Q-30 6-18-8Q-6-16 0-2Q6-16 18-8Q30 6 0 30z", "#d8344c"),
     "pipe": turned(-44, box(-82, -8, 164, 16, STEEL, 2, edged(shade(STEEL, 0.55), 4)) + line("M-34-3H60", shade(STEEL, 1.4), 3) + box(-80, -6, 40, 12, "#5c2a26", 2) + box(60, -13, 20, 26, shade(STEEL, 0.8), 3, edged(shade(STEEL, 0.5), 4))),
     "plank": board(),
