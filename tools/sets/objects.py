@@ -164,8 +164,9 @@ OBJECTS = {
     "lying_peg": turned(76, PEG),
     "makeup_box": path("M-22-36V-54H22V-36", "none", edged("#8a3a5a", 8)) + box(-60, -38, 120, 94, "#b85880", 12, edged("#6e2a4a", 5)) + line("M-58-4H58", "#6e2a4a", 4) + box(-12, -14, 24, 22, BRASS, 3) + line("M-44-24H-24M24-24H44", "#e090b0", 5),
     "matches": turned(-14, line("M-28-8V-46M-4-8V-52M20-8V-44", "#e8d0a0", 7) + "".join(oval(x, y, 7, 9, RED) for x, y in ((-28, -48), (-4, -54), (20, -46))) + box(-56, -14, 112, 62, "#c8503c", 5) + box(-56, 34, 112, 14, DARK, 3) + oval(0, 10, 24, 14, "#f0d890")),
-    "laughing_photo": box(-62, -58, 124, 116, "#e8c890", 2, edged("#f4efe2", 9)) + path("M-40 54Q-38 26 0 24Q38 26 40 54z", "#3f7fc0") + oval(0, -42, 13, 12, "#1f1a24") + path("M-28 0Q-32-36 0-36Q32-36 28 0z", "#1f1a24") + oval(0, -4, 23, 26, "#e8c098")
-                      + line("M-15-8Q-10-14-5-8M5-8Q10-14 15-8", INK, 3) + path("M-12 2H12Q8 16 0 16Q-8 16-12 2z", "#8c2f39"),
+    "laughing_photo": box(-62, -58, 124, 116, "#6a86a4", 2, edged("#f4efe2", 9)) + path("M-24 52Q-32-38 10-38Q52-38 44 52z", "#e6c86e") + path("M-32 54Q-30 28 10 26Q50 28 52 54z", "#d878a0") + oval(10, -4, 23, 26, "#f0cdb0")
+                      + path("M-15-8Q-8-34 10-32Q28-34 35-8Q10-26-15-8z", "#e6c86e") + oval(0, -5, 8, 8, "none", edged(INK, 3)) + oval(20, -5, 8, 8, "none", edged(INK, 3)) + path("M-3 7H23Q19 19 10 19Q1 19-3 7z", "#8c2f39")
+                      + path("M-66-62L-36-54V54L-66 62z", "#dcd4c0", edged("#a89c84", 3)),
     "lighthouse_photo": box(-62, -58, 124, 116, "#7fa8c0", 2, edged("#f4efe2", 9)) + path("M12 54L20-22H38L46 54z", "#f4f1ea") + line("M17 8H41M14 30H44", RED, 7) + box(21, -36, 16, 14, "#f0d890") + path("M17-36L29-50L41-36z", INK)
                         + path("M-46 54Q-44 12-24 12Q-4 12-2 54z", "#2b2d36") + line("M-10 24L8 12", "#2b2d36", 8) + path("M-42 6Q-46-28-24-28Q-2-28-6 6z", "#dfe4ee") + oval(-24, -6, 13, 16, "#e6c4ac"),
     "mattress": path("M-50 12H50L66 42H-66z", "#e4dccb") + line("M-22 14L-28 41M4 14V41M30 14L36 41", "#8aa0b8", 4) + box(-66, 41, 132, 17, "#c4b8a0", 4) + path("M-46-2Q-32-8-16-3Q-13 10-19 22Q-36 27-54 22Q-54 8-46-2z", "#fff", edged("#b8b0a0", 3))
