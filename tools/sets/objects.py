@@ -58,6 +58,10 @@ def laughing(x, skin, coat, hair):
             + line("M-15-8Q-10-14-5-8M5-8Q10-14 15-8", INK, 3) + path("M-12 2H12Q8 16 0 16Q-8 16-12 2z", "#8c2f39") + "</g>")
 
 
+SKULL_SHAPE = path("M-14 16Q-32 8-30-12Q-26-38 0-38Q26-38 30-12Q32 8 14 16V34H-14z", "none", edged("#a39c88", 5) + ' stroke-linejoin="round"') + oval(-11, -8, 6, 7, "#a39c88") + oval(11, -8, 6, 7, "#a39c88")
+TREE_SHAPE = path("M0-40L-22-10H-10L-32 20H32L10-10H22zM0 20V38", "none", edged("#a39c88", 5) + ' stroke-linejoin="round"')
+
+
 def lineage(twig, leaf):
     """A family tree in inlaid wood. The newest branches are at the top."""
     old, ends = shade(WOOD, 0.8), (-38, 0, 38)
@@ -88,6 +92,8 @@ OBJECTS = {
         path(leaves, "none", edged(LEAF, 7) + ' stroke-linecap="round"') + path(f"M{x - 14}-18H{x + 14}L{x + 10} 6H{x - 10}z", "#b8643c") + box(x - 16, -22, 32, 8, "#c8744a", 2)
         for x, leaves in ((-38, "M-38-22V-56M-38-24Q-54-32-56-48M-38-24Q-22-32-20-48"), (4, "M4-22Q-8-34-10-44M4-22Q16-34 18-44"), (42, "M42-22V-50M42-34L54-44M42-30L30-40"))),
     "binoculars": "".join(box(x, -34, 46, 78, INK, 12) + box(x + 8, -52, 30, 24, shade(STEEL, 0.8), 6) + oval(x + 23, 42, 21, 12, "#6fd0a0", edged(STEEL, 5)) for x in (-54, 8)) + box(-14, -20, 28, 30, STEEL, 4) + oval(0, -4, 7, 7, BRASS),
+    "black_coat": path("M-20-60H20L44-46L58 14L42 20L34-18L40 62H-40L-34-18L-42 20L-58 14L-44-46z", "#2c2c36", edged(INK, 4) + ' stroke-linejoin="round"') + path("M-20-60L0-30L20-60", "#40404e", edged(INK, 3)) + line("M0-30V60", INK, 3)
+                  + "".join(oval(8, y, 3, 3, "#8a8a9a") for y in (-14, 6, 26)) + line("M-30 6H-14M18 34H30", INK, 4),
     "black_stick": memory_stick("#4a5260"),
     "blown_curtain": path("M-64-62H-38Q-36-4 22 28Q14 40 12 56Q-8 38-24 54Q-38 46-48 62H-64z", "#7a323c") + line("M-52-60Q-52 10-24 50M-44-60Q-42 0 10 48", "#5e2630", 2),
     "blue_key": memory_stick("#3a80d0", oval(-26, 0, 9, 9, "none", edged("#ffe08a", 6)) + line("M-16 0H12M10 0V10M1 0V8", "#ffe08a", 6)),
@@ -236,6 +242,7 @@ OBJECTS = {
     "shovel": line("M38-50L-10 8", shade(WOOD, 1.4), 11) + line("M26-60l24 20", shade(WOOD, 1.2), 11) + path("M8 16L-18-8Q-52 12-60 58Q-16 56 8 16z", STEEL),
     "shut_eyes": "".join(oval(x, y, 25, 33, "#ffcf8c") + line(f"M{x - 16} {y}Q{x} {y + 16} {x + 16} {y - 3}", DARK, 7) for x, y in ((-43, 8), (43, -8))),
     "signature": line("M-60 10Q-44-46-32-22T-34 26Q-16-12-4 2T16 0Q26-16 34 2T62-8", "#1c2c5c", 5) + line("M-48 40Q4 26 56 32", "#1c2c5c", 3),
+    "skull_socket": oval(0, 0, 60, 60, INK) + SKULL_SHAPE,
     "spray_can": box(-11, -62, 22, 16, "#f4f1ea", 4) + path("M-30-26Q-28-46-14-46H14Q28-46 30-26z", STEEL) + box(-30, -26, 60, 88, "#d8843c", 6, edged("#8a4a1c", 5)) + box(-30, 0, 60, 32, "#f4e8c8") + path("M0 4L14 28H-14z", RED) + "".join(oval(x, y, 3.5, 3.5, "#cfe6f4") for x, y in ((-26, -56), (-38, -62), (-38, -50), (-50, -56))),
     "stained_top": path("M-26-54H26L64-26L50 2L34-6V56H-34V-6L-50 2L-64-26z", "#cfe0f0", edged("#5a82a8", 5) + ' stroke-linejoin="round"') + path("M-26-54Q0-24 26-54", "#9cb8d4", edged("#5a82a8", 5))
                    + path("M-12-18Q8-30 16-10Q26 8 12 16Q16 42 4 40Q-4 38-4 22Q-22 14-12-18z", "#9c2038") + oval(20, 28, 5, 6, "#9c2038") + oval(-18, 30, 4, 5, "#9c2038"),
@@ -249,9 +256,11 @@ OBJECTS = {
     "torn_floor": path("M-46 4L-24 8L-4 2L16 8L46 3L58 34L30 31L6 40L-24 33L-60 37z", "#120c08", edged(shade(WOOD, 0.7), 4)) + line("M-26 10L-32 31M14 10L18 33", shade(WOOD, 0.55), 7)
                   + f'<g transform="translate(-24 -4) rotate(-14) scale(.62)">{board()}</g><g transform="translate(18 50) rotate(7) scale(.62)">{board()}</g>',
     "tissues": box(-58, -8, 116, 62, "#7fb8c8", 6, edged("#4a8498", 5)) + oval(0, -6, 34, 9, "#3a6a7a") + path("M-24-6Q-34-44-10-40Q0-64 14-42Q36-46 24-6z", "#f8f8f4", edged("#b8c0c4", 4)),
+    "tree_socket": oval(0, 0, 60, 60, INK) + TREE_SHAPE,
     "trolley": line("M-54-44V40M54-44V40M54-44l12-12", STEEL, 7) + box(-60, -34, 120, 9, WOOD, 3) + box(-60, 20, 120, 9, WOOD, 3) + "".join(oval(x, 50, 11, 11, INK, edged(STEEL, 4)) for x in (-46, 46))
                + path("M-34-34a26 22 0 0 1 52 0z", "#c4ccd4") + oval(-8, -58, 4, 4, "#c4ccd4") + box(30, -54, 12, 20, "#3a6a44", 3) + oval(-24, 12, 22, 7, "#f4efe2") + oval(24, 12, 22, 7, "#f4efe2"),
     "turned_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18V44", shade(BRASS, 0.7), 18),
+    "two_sockets": box(-66, -60, 132, 120, "#8b8574", 8, edged("#4a463a", 6)) + "".join(f'<g transform="translate({x} 0) scale(.5)">{oval(0, 0, 56, 56, INK) + shape}</g>' for x, shape in ((-32, SKULL_SHAPE), (32, TREE_SHAPE))),
     "ukulele": turned(36, box(-7, -62, 14, 66, shade(WOOD, 0.8), 2) + box(-12, -66, 24, 18, WOOD, 4) + path("M0-4Q30-6 26 16Q24 24 30 32Q36 62 0 62Q-36 62-30 32Q-24 24-26 16Q-30-6 0-4z", "#d89a50", edged("#8a5a28", 5))
                       + oval(0, 22, 9, 9, DARK) + box(-12, 44, 24, 6, DARK) + "".join(line(f"M{x}-60V46", "#f4efe2", 1.5) for x in (-4, 0, 4))),
     "valve": line("M-6 26H50", shade(BRASS, 0.6), 28) + line("M-6 26H50", BRASS, 20) + box(-24, -2, 40, 62, BRASS, 5, edged(shade(BRASS, 0.6), 5)) + line("M-4-4V-34", shade(BRASS, 0.7), 13) + oval(-4, -42, 44, 15, RED, edged(shade(RED, 0.6), 5)) + oval(-4, -44, 9, 5, BRASS),
