@@ -116,6 +116,8 @@ OBJECTS = {
     "circuit_board": box(-62, -52, 124, 104, "#2f8a5a", 6, edged("#1c5a3a", 6)) + line("M-48-30H-22M-48-14H-22M-48 2H-34V34H8M20-2H48M20 12H36V36M0-24V-42H48", "#a8e0b0", 5) + box(-24, -26, 46, 42, INK, 4, edged("#6a7682", 4)) + "".join(oval(x, y, 6, 6, BRASS) for x, y in ((-48, -30), (-48, -14), (8, 34), (48, -2), (36, 36), (48, -42))),
     "coil": "".join(oval(x, y, across, 17, "none", edged(colour, width)) for x, y, across in ((0, 34, 54), (3, 20, 50), (-2, 6, 51), (2, -8, 46)) for colour, width in (("#7a5c3a", 17), (CORD, 11)))
             + "".join(line("M40-2Q66-30 34-44Q16-52 10-36", colour, width) for colour, width in (("#7a5c3a", 17), (CORD, 11))),
+    "burnt_envelope": path("M-60-40H18L8-28L22-18L14-2L30 6L22 20L34 40H-60z", "#f0e6cc", edged("#8a7a5c", 5)) + line("M-56-36L-10 4L12-20", "#8a7a5c", 5) + line("M18-40L8-28L22-18L14-2L30 6L22 20L34 40", "#2a1c14", 13) + line("M10-40L0-28L14-18L6-2L22 6L14 20L26 40", "#a86a34", 4)
+                      + oval(48, 36, 6, 4, "#2a1c14") + oval(56, 22, 4, 3, "#2a1c14"),
     "cosh": line("M-46 44L-8 6", shade(LEATHER, 0.7), 15) + line("M-4 2L34-34", LEATHER, 36) + line("M0-8L26-32", shade(LEATHER, 1.6), 5) + path("M-46 44q-20 4-14 14t22-4", "none", edged(DARK, 5)),
     "crank": line("M-46 38H4V-26H44", shade(STEEL, 0.6), 19) + line("M-46 38H4V-26H44", STEEL, 11) + line("M22-26H46", RED, 25) + box(-62, 28, 20, 20, STEEL, 3, edged(shade(STEEL, 0.6), 4)),
     "crowbar": line("M-46 52L34-38Q46-54 58-42", RED, 14) + line("M-50 50l-10 10M58-42l4 12", shade(RED, 0.7), 10),
@@ -174,6 +176,8 @@ OBJECTS = {
     "laughing_photo": box(-62, -58, 124, 116, "#6a86a4", 2, edged("#f4efe2", 9)) + path("M-24 52Q-32-38 10-38Q52-38 44 52z", "#e6c86e") + path("M-32 54Q-30 28 10 26Q50 28 52 54z", "#d878a0") + oval(10, -4, 23, 26, "#f0cdb0")
                       + path("M-15-8Q-8-34 10-32Q28-34 35-8Q10-26-15-8z", "#e6c86e") + oval(0, -5, 8, 8, "none", edged(INK, 3)) + oval(20, -5, 8, 8, "none", edged(INK, 3)) + path("M-3 7H23Q19 19 10 19Q1 19-3 7z", "#8c2f39")
                       + path("M-66-62L-36-54V54L-66 62z", "#dcd4c0", edged("#a89c84", 3)),
+    "laboratory_photo": box(-62, -58, 124, 116, "#c8b08c", 2, edged("#f4efe2", 9)) + box(-50, -44, 44, 30, "#e8dcc0", 2, edged("#7a6448", 4)) + line("M-28-44V-14", "#7a6448", 4) + line("M8-40H50M8-22H50", "#7a6448", 5) + "".join(box(x, -37, 8, 13, "#9c8460", 2) for x in (12, 25, 38))
+                        + box(-54, 24, 108, 9, "#6a5238", 2) + line("M-44 34V52M44 34V52", "#6a5238", 7) + path("M-36-2V8L-50 24H-18L-32 8V-2z", "#f4ecd8", edged("#6a5238", 4)) + path("M4 4H14V24H4z", "#f4ecd8", edged("#6a5238", 4)) + path("M28 2H40V24H28z", "#9c8460", edged("#6a5238", 4)),
     "lighthouse_photo": box(-62, -58, 124, 116, "#7fa8c0", 2, edged("#f4efe2", 9)) + path("M12 54L20-22H38L46 54z", "#f4f1ea") + line("M17 8H41M14 30H44", RED, 7) + box(21, -36, 16, 14, "#f0d890") + path("M17-36L29-50L41-36z", INK)
                         + path("M-46 54Q-44 12-24 12Q-4 12-2 54z", "#2b2d36") + line("M-10 24L8 12", "#2b2d36", 8) + path("M-42 6Q-46-28-24-28Q-2-28-6 6z", "#dfe4ee") + oval(-24, -6, 13, 16, "#e6c4ac"),
     "mattress": path("M-50 12H50L66 42H-66z", "#e4dccb") + line("M-22 14L-28 41M4 14V41M30 14L36 41", "#8aa0b8", 4) + box(-66, 41, 132, 17, "#c4b8a0", 4) + path("M-46-2Q-32-8-16-3Q-13 10-19 22Q-36 27-54 22Q-54 8-46-2z", "#fff", edged("#b8b0a0", 3))
