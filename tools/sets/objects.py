@@ -138,6 +138,7 @@ OBJECTS = {
     "family_tree": lineage(shade(WOOD, 0.8), "#f4e6cc"),
     "first_lit_stick": light_sticks(1),
     "folded_canvas": folded(CLOTH),
+    "false_nail": path("M-24 50Q-30-10-22-34Q0-66 22-34Q30-10 24 50Q0 60-24 50z", "#6a2350", edged("#3c1230", 5)) + path("M-12 34Q-16-8-8-30", "none", edged("#b87aa0", 6)),
     "folded_red": folded("#b83a3a"),
     "folded_yellow": folded("#e0b84a"),
     "folding_screen": "".join(path(f"M{x}-{58 - dip}L{x + 42}-{46 + dip}V{58 - dip}L{x} {46 + dip}z", "#e8dcc0", edged(WOOD, 6)) for x, dip in ((-63, 0), (-21, 12), (21, 0))),
@@ -216,6 +217,7 @@ OBJECTS = {
     "pink_letter": box(-60, -42, 120, 84, "#f4a6c4", 6, edged("#c05a88", 5)) + line("M-56-38L0 10L56-38", "#c05a88", 5) + path("M0 30Q-30 6-18-8Q-6-16 0-2Q6-16 18-8Q30 6 0 30z", "#d8344c"),
     "pipe": turned(-44, box(-82, -8, 164, 16, STEEL, 2, edged(shade(STEEL, 0.55), 4)) + line("M-34-3H60", shade(STEEL, 1.4), 3) + box(-80, -6, 40, 12, "#5c2a26", 2) + box(60, -13, 20, 26, shade(STEEL, 0.8), 3, edged(shade(STEEL, 0.5), 4))),
     "plank": board(),
+    "plum_polish": box(-13, -62, 26, 56, INK, 6) + box(-32, -8, 64, 64, "#6a2350", 12, edged("#3c1230", 5)) + line("M-18 6V36", "#b87aa0", 7),
     "pliers": line("M-4 0Q-40 20-28 56M4 0Q40 20 28 56", RED, 16) + path("M-18 4L-22-34L-2-60V0zM18 4L22-34L2-60V0z", "#9aa6b0") + oval(0, 2, 10, 10, INK),
     "portrait": box(-48, -58, 96, 116, "#d8c49c", 2, edged("#f4efe2", 9)) + path("M-30 30Q-40-44 0-44Q40-44 30 30z", "#3a2620") + path("M-38 54Q-34 24 0 24Q34 24 38 54z", "#7a4a5a") + box(-7, 8, 14, 22, "#d09a78") + oval(0, -8, 19, 24, "#dca884")
                 + path("M-20-14Q-12-34 4-32Q20-30 20-12Q4-16-2-24Q-8-14-20-14z", "#3a2620") + line("M-8 4q8 7 16 0", "#8c2f39", 3) + oval(-7, -9, 2, 3, INK) + oval(7, -9, 2, 3, INK),
