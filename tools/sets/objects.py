@@ -177,6 +177,7 @@ OBJECTS = {
     "laughing_photo": box(-62, -58, 124, 116, "#6a86a4", 2, edged("#f4efe2", 9)) + path("M-24 52Q-32-38 10-38Q52-38 44 52z", "#e6c86e") + path("M-32 54Q-30 28 10 26Q50 28 52 54z", "#d878a0") + oval(10, -4, 23, 26, "#f0cdb0")
                       + path("M-15-8Q-8-34 10-32Q28-34 35-8Q10-26-15-8z", "#e6c86e") + oval(0, -5, 8, 8, "none", edged(INK, 3)) + oval(20, -5, 8, 8, "none", edged(INK, 3)) + path("M-3 7H23Q19 19 10 19Q1 19-3 7z", "#8c2f39")
                       + path("M-66-62L-36-54V54L-66 62z", "#dcd4c0", edged("#a89c84", 3)),
+    "inhaler_canister": box(-24, -34, 48, 92, "#c4ccd4", 12, edged("#7a868f", 5)) + box(-12, -52, 24, 20, "#8a949e", 4),
     "laboratory_photo": box(-62, -58, 124, 116, "#c8b08c", 2, edged("#f4efe2", 9)) + box(-50, -44, 44, 30, "#e8dcc0", 2, edged("#7a6448", 4)) + line("M-28-44V-14", "#7a6448", 4) + line("M8-40H50M8-22H50", "#7a6448", 5) + "".join(box(x, -37, 8, 13, "#9c8460", 2) for x in (12, 25, 38))
                         + box(-54, 24, 108, 9, "#6a5238", 2) + line("M-44 34V52M44 34V52", "#6a5238", 7) + path("M-36-2V8L-50 24H-18L-32 8V-2z", "#f4ecd8", edged("#6a5238", 4)) + path("M4 4H14V24H4z", "#f4ecd8", edged("#6a5238", 4)) + path("M28 2H40V24H28z", "#9c8460", edged("#6a5238", 4)),
     "lighthouse_photo": box(-62, -58, 124, 116, "#7fa8c0", 2, edged("#f4efe2", 9)) + path("M12 54L20-22H38L46 54z", "#f4f1ea") + line("M17 8H41M14 30H44", RED, 7) + box(21, -36, 16, 14, "#f0d890") + path("M17-36L29-50L41-36z", INK)
