@@ -175,6 +175,8 @@ OBJECTS = {
     "lit_sticks": light_sticks(3),
     "live_cable": cabling(lambda y: f"M-54 {y}Q-20 {y - 20} 0 {y}T54 {y}"),
     "lying_peg": turned(76, PEG),
+    "melted_can": path("M-64 34Q-62 10-34 14Q-30-14-6-12Q14-12 20 8Q40-2 48 18Q70 22 62 40Q40 60-4 56Q-54 60-64 34z", "#d8843c", edged("#8a4a1c", 5)) + path("M-40 34Q-26 12-4 18Q20 16 34 34Q20 44-4 40Q-28 46-40 34z", "#f4e8c8") + path("M-6 22Q10 26 12 36L-16 37z", RED)
+                  + turned(-24, path("M-22-10Q-24-34-8-36H10Q26-32 24-8z", STEEL) + box(-8, -52, 19, 16, "#f4f1ea", 4)),
     "makeup_box": path("M-22-36V-54H22V-36", "none", edged("#8a3a5a", 8)) + box(-60, -38, 120, 94, "#b85880", 12, edged("#6e2a4a", 5)) + line("M-58-4H58", "#6e2a4a", 4) + box(-12, -14, 24, 22, BRASS, 3) + line("M-44-24H-24M24-24H44", "#e090b0", 5),
     "matches": turned(-14, line("M-28-8V-46M-4-8V-52M20-8V-44", "#e8d0a0", 7) + "".join(oval(x, y, 7, 9, RED) for x, y in ((-28, -48), (-4, -54), (20, -46))) + box(-56, -14, 112, 62, "#c8503c", 5) + box(-56, 34, 112, 14, DARK, 3) + oval(0, 10, 24, 14, "#f0d890")),
     "laughing_photo": box(-62, -58, 124, 116, "#6a86a4", 2, edged("#f4efe2", 9)) + path("M-24 52Q-32-38 10-38Q52-38 44 52z", "#e6c86e") + path("M-32 54Q-30 28 10 26Q50 28 52 54z", "#d878a0") + oval(10, -4, 23, 26, "#f0cdb0")
