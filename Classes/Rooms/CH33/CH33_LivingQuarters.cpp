@@ -3,7 +3,7 @@
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
-// A recorder is taped under the table. Once Zivuz has it and the second camera, the book can be laid out and its emblem fitted.
+// A recorder is taped under a chair. Once Zivuz has it and the second camera, the book can be laid out and its emblem fitted.
 class CH33_LivingQuarters : public LC_LivingQuarters {
     // Only the states of rest are saved: that which a move leads to, as the move begins.
     enum class eCURecorderState { Taped, PeelingFirst, HalfTaped, PeelingSecond, Taken };
