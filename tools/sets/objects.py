@@ -62,6 +62,10 @@ SKULL_SHAPE = path("M-14 16Q-32 8-30-12Q-26-38 0-38Q26-38 30-12Q32 8 14 16V34H-1
 TREE_SHAPE = path("M0-40L-22-10H-10L-32 20H32L10-10H22zM0 20V38", "none", edged("#a39c88", 5) + ' stroke-linejoin="round"')
 
 
+def photo(behind):
+    return box(-62, -58, 124, 116, behind, 2, edged("#f4efe2", 9))
+
+
 def lineage(twig, leaf):
     """A family tree in inlaid wood. The newest branches are at the top."""
     old, ends = shade(WOOD, 0.8), (-38, 0, 38)
@@ -179,20 +183,20 @@ OBJECTS = {
                   + turned(-24, path("M-22-10Q-24-34-8-36H10Q26-32 24-8z", STEEL) + box(-8, -52, 19, 16, "#f4f1ea", 4)),
     "makeup_box": path("M-22-36V-54H22V-36", "none", edged("#8a3a5a", 8)) + box(-60, -38, 120, 94, "#b85880", 12, edged("#6e2a4a", 5)) + line("M-58-4H58", "#6e2a4a", 4) + box(-12, -14, 24, 22, BRASS, 3) + line("M-44-24H-24M24-24H44", "#e090b0", 5),
     "matches": turned(-14, line("M-28-8V-46M-4-8V-52M20-8V-44", "#e8d0a0", 7) + "".join(oval(x, y, 7, 9, RED) for x, y in ((-28, -48), (-4, -54), (20, -46))) + box(-56, -14, 112, 62, "#c8503c", 5) + box(-56, 34, 112, 14, DARK, 3) + oval(0, 10, 24, 14, "#f0d890")),
-    "laughing_photo": box(-62, -58, 124, 116, "#6a86a4", 2, edged("#f4efe2", 9)) + path("M-24 52Q-32-38 10-38Q52-38 44 52z", "#e6c86e") + path("M-32 54Q-30 28 10 26Q50 28 52 54z", "#d878a0") + oval(10, -4, 23, 26, "#f0cdb0")
+    "laughing_photo": photo("#6a86a4") + path("M-24 52Q-32-38 10-38Q52-38 44 52z", "#e6c86e") + path("M-32 54Q-30 28 10 26Q50 28 52 54z", "#d878a0") + oval(10, -4, 23, 26, "#f0cdb0")
                       + path("M-15-8Q-8-34 10-32Q28-34 35-8Q10-26-15-8z", "#e6c86e") + oval(0, -5, 8, 8, "none", edged(INK, 3)) + oval(20, -5, 8, 8, "none", edged(INK, 3)) + path("M-3 7H23Q19 19 10 19Q1 19-3 7z", "#8c2f39")
                       + path("M-66-62L-36-54V54L-66 62z", "#dcd4c0", edged("#a89c84", 3)),
     "inhaler_canister": box(-24, -34, 48, 92, "#c4ccd4", 12, edged("#7a868f", 5)) + box(-12, -52, 24, 20, "#8a949e", 4),
-    "laboratory_photo": box(-62, -58, 124, 116, "#c8b08c", 2, edged("#f4efe2", 9)) + box(-50, -44, 44, 30, "#e8dcc0", 2, edged("#7a6448", 4)) + line("M-28-44V-14", "#7a6448", 4) + line("M8-40H50M8-22H50", "#7a6448", 5) + "".join(box(x, -37, 8, 13, "#9c8460", 2) for x in (12, 25, 38))
+    "laboratory_photo": photo("#c8b08c") + box(-50, -44, 44, 30, "#e8dcc0", 2, edged("#7a6448", 4)) + line("M-28-44V-14", "#7a6448", 4) + line("M8-40H50M8-22H50", "#7a6448", 5) + "".join(box(x, -37, 8, 13, "#9c8460", 2) for x in (12, 25, 38))
                         + box(-54, 24, 108, 9, "#6a5238", 2) + line("M-44 34V52M44 34V52", "#6a5238", 7) + path("M-36-2V8L-50 24H-18L-32 8V-2z", "#f4ecd8", edged("#6a5238", 4)) + path("M4 4H14V24H4z", "#f4ecd8", edged("#6a5238", 4)) + path("M28 2H40V24H28z", "#9c8460", edged("#6a5238", 4)),
-    "lighthouse_photo": box(-62, -58, 124, 116, "#7fa8c0", 2, edged("#f4efe2", 9)) + path("M12 54L20-22H38L46 54z", "#f4f1ea") + line("M17 8H41M14 30H44", RED, 7) + box(21, -36, 16, 14, "#f0d890") + path("M17-36L29-50L41-36z", INK)
+    "lighthouse_photo": photo("#7fa8c0") + path("M12 54L20-22H38L46 54z", "#f4f1ea") + line("M17 8H41M14 30H44", RED, 7) + box(21, -36, 16, 14, "#f0d890") + path("M17-36L29-50L41-36z", INK)
                         + path("M-46 54Q-44 12-24 12Q-4 12-2 54z", "#2b2d36") + line("M-10 24L8 12", "#2b2d36", 8) + path("M-42 6Q-46-28-24-28Q-2-28-6 6z", "#dfe4ee") + oval(-24, -6, 13, 16, "#e6c4ac"),
     "mattress": path("M-50 12H50L66 42H-66z", "#e4dccb") + line("M-22 14L-28 41M4 14V41M30 14L36 41", "#8aa0b8", 4) + box(-66, 41, 132, 17, "#c4b8a0", 4) + path("M-46-2Q-32-8-16-3Q-13 10-19 22Q-36 27-54 22Q-54 8-46-2z", "#fff", edged("#b8b0a0", 3))
                 + box(8, 14, 46, 13, "#4a7a8a", 5) + box(9, 3, 43, 13, "#5c90a0", 5),
     "milk_cup": cup("#fffdf6"),
     "metronome": path("M-44 60L-16-60H16L44 60z", shade(WOOD, 1.3), edged(shade(WOOD, 0.6), 6)) + path("M-26 36L-10-44H10L26 36z", "#f0e4c8") + line("M0 34L20-56", STEEL, 6) + box(6, -28, 18, 14, BRASS, 2),
     "mortar": line("M6-6L44-56", "#b8b4a8", 17) + path("M-54-14H54Q50 42 20 48L26 60H-26L-20 48Q-50 42-54-14z", STONE) + box(-58, -20, 116, 14, shade(STONE, 1.2), 7),
-    "mothers_photo": box(-62, -58, 124, 116, "#9cc4b0", 2, edged("#f4efe2", 9)) + path("M-40-8Q-46-48-14-48Q18-48 12-8z", "#3a2620") + path("M-50 54Q-48 16-14 14Q20 16 22 54z", "#f8f8f4") + line("M-14 18V52", "#b8c0c4", 3)
+    "mothers_photo": photo("#9cc4b0") + path("M-40-8Q-46-48-14-48Q18-48 12-8z", "#3a2620") + path("M-50 54Q-48 16-14 14Q20 16 22 54z", "#f8f8f4") + line("M-14 18V52", "#b8c0c4", 3)
                      + oval(-14, -16, 19, 22, "#dca884") + oval(30, 10, 18, 18, "#3a2620") + path("M10 54Q12 30 30 30Q48 30 50 54z", "#c8503c") + oval(30, 14, 12, 14, "#dca884")
                      + "".join(oval(x, y, 2, 3, INK) for x, y in ((-21, -18), (-7, -18), (25, 12), (35, 12))) + line("M-22-7q8 8 16 0M25 20q5 5 10 0", "#8c2f39", 3),
     "napkin": path("M-52 6L-36-32L-10-22L8-50L30-24L54-20L44 8L58 34L22 36L2 54L-22 36L-56 40z", "#f0ece2", edged("#b0a898", 5)) + line("M-30-14L-6 8L8-30M-6 8L-34 26M-6 8L22 14L40-8M22 14L14 36", "#c8c0b0", 5),
