@@ -48,6 +48,11 @@ def egg_tray(eggs):
         oval(x, y - 4, 14, 18, "#f6e4cc", edged("#c8a888", 3)) for x, y in hollows[:eggs])
 
 
+def open_suitcase(colour, lid, edge):
+    return (path("M-60-2L-52-58H52L60-2z", lid, edged(edge, 6)) + path("M-46-10L-40-48H40L46-10z", "#c8b890") + box(-62, -2, 124, 58, colour, 8, edged(edge, 5))
+            + path("M-54 0H54L46 14H-46z", DARK) + line("M-18 34q18 16 36 0", edge, 8) + box(-44, 20, 14, 12, BRASS, 2) + box(30, 20, 14, 12, BRASS, 2))
+
+
 def ice_bag(filling=""):
     return path("M-20-34Q-66-6-50 46Q-46 62-28 62H28Q46 62 50 46Q66-6 20-34z", "#cfeaf6", 'opacity=".55"') + filling + path("M-20-34Q-66-6-50 46Q-46 62-28 62H28Q46 62 50 46Q66-6 20-34z", "none", edged("#5a9cc0", 6)) + (
         path("M-14-34Q-34-58-26-62Q0-52 26-62Q34-58 14-34z", "#e4f4fa", edged("#5a9cc0", 5)) + line("M-20-34H20", "#3a7ab8", 10) + line("M-38 8Q-42 26-36 42", "#fff", 6))
@@ -189,6 +194,7 @@ OBJECTS = {
     "inhaler_canister": box(-24, -34, 48, 92, "#c4ccd4", 12, edged("#7a868f", 5)) + box(-12, -52, 24, 20, "#8a949e", 4),
     "laboratory_photo": photo("#c8b08c") + box(-50, -44, 44, 30, "#e8dcc0", 2, edged("#7a6448", 4)) + line("M-28-44V-14", "#7a6448", 4) + line("M8-40H50M8-22H50", "#7a6448", 5) + "".join(box(x, -37, 8, 13, "#9c8460", 2) for x in (12, 25, 38))
                         + box(-54, 24, 108, 9, "#6a5238", 2) + line("M-44 34V52M44 34V52", "#6a5238", 7) + path("M-36-2V8L-50 24H-18L-32 8V-2z", "#f4ecd8", edged("#6a5238", 4)) + path("M4 4H14V24H4z", "#f4ecd8", edged("#6a5238", 4)) + path("M28 2H40V24H28z", "#9c8460", edged("#6a5238", 4)),
+    "latch": box(-34, -54, 68, 50, shade(BRASS, 0.8), 8, edged(shade(BRASS, 0.5), 5)) + box(-24, -22, 48, 78, BRASS, 12, edged(shade(BRASS, 0.5), 5)) + oval(0, 30, 9, 9, shade(BRASS, 0.5)) + "".join(oval(x, -40, 4, 4, DARK) for x in (-22, 22)),
     "lighthouse_photo": photo("#7fa8c0") + path("M12 54L20-22H38L46 54z", "#f4f1ea") + line("M17 8H41M14 30H44", RED, 7) + box(21, -36, 16, 14, "#f0d890") + path("M17-36L29-50L41-36z", INK)
                         + path("M-46 54Q-44 12-24 12Q-4 12-2 54z", "#2b2d36") + line("M-10 24L8 12", "#2b2d36", 8) + path("M-42 6Q-46-28-24-28Q-2-28-6 6z", "#dfe4ee") + oval(-24, -6, 13, 16, "#e6c4ac"),
     "mattress": path("M-50 12H50L66 42H-66z", "#e4dccb") + line("M-22 14L-28 41M4 14V41M30 14L36 41", "#8aa0b8", 4) + box(-66, 41, 132, 17, "#c4b8a0", 4) + path("M-46-2Q-32-8-16-3Q-13 10-19 22Q-36 27-54 22Q-54 8-46-2z", "#fff", edged("#b8b0a0", 3))
@@ -201,6 +207,7 @@ OBJECTS = {
                      + "".join(oval(x, y, 2, 3, INK) for x, y in ((-21, -18), (-7, -18), (25, 12), (35, 12))) + line("M-22-7q8 8 16 0M25 20q5 5 10 0", "#8c2f39", 3),
     "napkin": path("M-52 6L-36-32L-10-22L8-50L30-24L54-20L44 8L58 34L22 36L2 54L-22 36L-56 40z", "#f0ece2", edged("#b0a898", 5)) + line("M-30-14L-6 8L8-30M-6 8L-34 26M-6 8L22 14L40-8M22 14L14 36", "#c8c0b0", 5),
     "notice_board": box(-62, -54, 124, 108, "#b8905c", 4, edged(WOOD, 9)) + box(-46, -38, 40, 48, "#f4efe2") + box(8, -30, 40, 30, "#9cc4d0") + box(0, 14, 44, 26, "#f0d890") + "".join(oval(x, y, 4, 4, RED) for x, y in ((-26, -36), (28, -28), (22, 16))),
+    "open_briefcase": open_suitcase(shade(LEATHER, 1.25), LEATHER, shade(LEATHER, 0.6)),
     "open_case": path("M-56-4L-46-58H46L56-4z", shade(WOOD, 1.3), edged(shade(WOOD, 0.8), 6)) + box(-60, -4, 120, 58, shade(WOOD, 1.1), 6) + path("M-52-2H52L44 12H-44z", DARK) + box(-12, 22, 24, 12, BRASS, 3),
     "open_food_box": path("M-44-20L-62-50H-22L-12-20zM44-20L62-50H22L12-20z", "#dcd8cc", edged("#a8a49a", 4)) + path("M-50-22H50L38 54H-38z", "#f4f1ea", edged("#a8a49a", 4)) + path("M-46-18H46L40-2H-40z", "#8a8478"),
     "open_gun_case": box(-64, -50, 128, 48, shade(LEATHER, 0.8), 8, edged(shade(LEATHER, 0.6), 5)) + box(-56, -43, 112, 36, "#7a2f38", 4) + box(-66, -2, 132, 50, LEATHER, 8, edged(shade(LEATHER, 0.6), 5)) + box(-57, 5, 114, 36, "#8f3a44", 4) + line("M-44 26H14M10 24L40 32", "#5e222a", 10),
@@ -208,7 +215,7 @@ OBJECTS = {
                        + "".join(box(x, -12, 10, 22, BRASS, 2) + box(x + 1, -20, 8, 12, colour, 3) for x, colour in ((-40, "#c8343c"), (-24, "#d8607a"), (-8, "#8a2c4a"))) + "".join(oval(x, 5, 10, 6, colour) for x, colour in ((16, "#e8b8a0"), (36, "#9a6ac0"))) + box(-12, 24, 24, 12, BRASS, 3),
     "open_purse": path("M-56-10Q-52-50 0-50Q52-50 56-10z", "#c8688a", edged("#8a3a5a", 5)) + path("M-56-10H56Q66 40 40 58H-40Q-66 40-56-10z", "#e088a8", edged("#8a3a5a", 5)) + path("M-50-8H50L40 8H-40z", "#3a1c2a") + line("M-54-10H54", BRASS, 6) + oval(-7, -54, 6, 6, BRASS) + oval(7, -54, 6, 6, BRASS),
     "open_rolltop": rolltop(box(-50, -44, 100, 66, DARK, 3) + "".join(line(f"M-48 {y}H48", shade(WOOD, 1.6), 7) for y in (-44, -35))),
-    "open_suitcase": path("M-60-2L-52-58H52L60-2z", "#3a78b0", edged("#245078", 6)) + path("M-46-10L-40-48H40L46-10z", "#c8b890") + box(-62, -2, 124, 58, "#4a8cc4", 8, edged("#245078", 5)) + path("M-54 0H54L46 14H-46z", DARK) + line("M-18 34q18 16 36 0", "#245078", 8) + box(-44, 20, 14, 12, BRASS, 2) + box(30, 20, 14, 12, BRASS, 2),
+    "open_suitcase": open_suitcase("#4a8cc4", "#3a78b0", "#245078"),
     "open_toolbox": path("M-58-6L-48-56H48L58-6z", "#a83a34", edged("#6e2420", 5)) + box(-62, -6, 124, 60, "#c84a42", 6, edged("#6e2420", 5)) + path("M-54-4H54L46 12H-46z", DARK) + box(-14, 22, 28, 12, "#c4ccd4", 3) + line("M-36-2L-28-26M20-2L30-22", "#c4ccd4", 7),
     "paddle": turned(42, line("M0-10V62", shade(WOOD, 1.6), 9) + path("M-18-62Q0-74 18-62L13-8H-13z", shade(WOOD, 1.9))),
     "password_note": box(-54, -54, 108, 108, "#f2cf5c") + path("M54 26L26 54H54z", "#c89a2c") + line("M-36-28H20", DARK, 7) + "".join(line(f"M{x}-6V18M{x - 10} 0L{x + 10} 12M{x + 10} 0L{x - 10} 12", "#3a5a8c", 5) for x in (-32, -6, 20)),
