@@ -1,4 +1,5 @@
 """Scenes: a place is described once, and each of its rooms adds to it."""
+import copy
 import json
 import re
 
@@ -323,10 +324,13 @@ def room(story, entry):
     scene, *modes = entry.names
     entry.allow(*ROOM_OPTIONS)
     entry.below = list(repeated(entry.below, {}))
-    for mode in modes:
+    lights = entry.options.get("light", "").split(",")
+    entry.line.require(len(lights) in (1, len(modes)), "it needs one light= for all modes, or one for each")
+    for mode, light in zip(modes, lights * len(modes)):
         entry.line.require(mode not in story.rooms[scene], f"there is another room {scene} {mode}")
-        story.rooms[scene][mode] = entry
-        story.later(entry, lambda mode=mode: write_room(story, scene, mode, f"{modes[0]}_{scene}", entry))
+        story.rooms[scene][mode] = lit = copy.copy(entry)
+        lit.options = entry.options | ({"light": light} if light else {})
+        story.later(entry, lambda mode=mode, lit=lit: write_room(story, scene, mode, f"{modes[0]}_{scene}", lit))
 
 
 def ground_of(room, size):
