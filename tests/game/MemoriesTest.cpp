@@ -291,6 +291,20 @@ TEST_F(Memories, whoTapsAnActsPriceTwiceIsntTakenIntoItYet) {
     EXPECT_FALSE(memories().isCurrentlyInMemories());
 }
 
+TEST_F(Memories, theMenuStandsOpenAtTheMemoryThatThePlayerComesFrom) {
+    ASSERT_TRUE(begin());
+    for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);
+    story().notifyStoryPointReached("TEST_RECALLED@END");
+    memories().addShownMemoryPopupID("MEM_Q");
+    inventory().addShards(5, eShardsOperationType::RECEIVED_FROM_PACK);
+    inventory().purchaseMemoryAct("MEM_Q", "ACT_1", false);
+    memories().playMemoryAct("MEM_Q", "ACT_1", false);
+    ASSERT_TRUE(play("expect scene TEST_GLADE\nwait"));
+    memories().returnToStory(false);
+    ASSERT_TRUE(opens(menuWindow));
+    EXPECT_TRUE(play("wait 2\ntap MEM_Q/act_1\nexpect scene TEST_GLADE"));
+}
+
 TEST_F(Memories, stripsMakeRoomForEachOtherAndTheListReachesTheLastMemory) {
     ASSERT_TRUE(begin());
     for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);

@@ -70,7 +70,8 @@ void MemoriesMenuWindow::onStartOpening(const BValue&) {
     Node* background = findPart("background");
     if (!background) return;
     background->setCascadeOpacity(false);
-    if (!list_) fillList(*background);
+    const bool isNew = !list_;
+    if (isNew) fillList(*background);
     if (!list_) return;
     if (firstTutorialPending_) {
         list_->jumpToPercentHorizontal(0); // the tutorial needs the first memory, and locks the list
@@ -84,6 +85,9 @@ void MemoriesMenuWindow::onStartOpening(const BValue&) {
     enableMemoryInfoButtons(true);
     setCatcherEnabled(false);
     updateBorderShadows();
+    // Comics unload this window, and with it the strip that stood open.
+    Node* last = isNew && !firstTutorialPending_ ? list_->getChildByName(memories().getCurrentMemID()) : nullptr;
+    if (last && memories().isMemoryActive(last->getName())) switchOpenMemory(*last);
 }
 
 void MemoriesMenuWindow::fillList(Node& background) {
