@@ -139,6 +139,8 @@ OBJECTS = {
     "dictaphone": turned(14, box(-30, -54, 60, 108, INK, 10, edged("#6a7682", 5)) + box(-21, -45, 42, 28, "#c4ccd4", 4) + line("M-16-31H-10L-5-41L2-22L8-36L11-31H16", INK, 3) + oval(0, 0, 8, 8, "#56616c") + line("M-18 20H18M-18 30H18M-18 40H18", "#6a7682", 5)),
     "diggings": "".join(oval(x, y - 9, 27, 10, "#7a5c40") + oval(x, y, 24, 11, "#20160f") for x, y in ((-40, 30), (0, 48), (40, 28))) + line("M26-56L38 2", shade(WOOD, 1.5), 7) + line("M16-54L36-58", shade(WOOD, 1.3), 7) + path("M28 0L48-4L50 24L38 30L32 26z", STEEL),
     "dinghy": path("M-66-22Q0 0 66-22Q58 40 30 46H-34Q-58 40-66-22z", "#c06a3c", edged("#7a3e22", 5)) + path("M-58-18Q0 4 58-18Q0-34-58-18z", "#5a3420") + line("M-46-14H46", "#d8b080", 9) + line("M-58 12Q0 28 58 12", "#e8d8c0", 5),
+    "decanter": path("M-10-38H10V-16Q44 4 46 34Q46 58 24 58H-24Q-46 58-46 34Q-44 4-10-16z", "#dff2f8", 'opacity=".5"') + path("M-38 16H38Q46 54 24 55H-24Q-46 54-38 16z", "#8a1f38") + path("M-10-38H10V-16Q44 4 46 34Q46 58 24 58H-24Q-46 58-46 34Q-44 4-10-16z", "none", edged("#9cc0d0", 6))
+                + oval(0, -50, 13, 12, "#dff2f8", edged("#9cc0d0", 5)) + line("M-14-4Q-28 4-32 14", "#fff", 5),
     "door_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18H48", shade(BRASS, 0.8), 18) + oval(-16, 24, 6, 6, DARK) + line("M-16 26v12", DARK, 6),
     "drape": path("M-56 62Q-58-10-40-34Q-20-62 0-62Q20-62 40-34Q58-10 56 62Q42 50 28 60Q14 50 0 60Q-14 50-28 60Q-42 50-56 62z", CLOTH) + line("M-30-26Q-42 10-34 48M0-50V46M30-26Q42 10 34 48", shade(CLOTH, 0.75), 5),
     "drape_up": path("M-50-36Q-40-62 0-62Q40-62 50-36Q54-18 30-22Q0-10-30-22Q-54-18-50-36z", CLOTH) + line("M-34-40Q0-30 34-40", shade(CLOTH, 0.75), 5),
@@ -292,5 +294,6 @@ OBJECTS = {
     "watering_can": path("M-22-28H38L44 52H-28z", "#5a9a78", edged("#38684e", 5)) + line("M-24 30L-50-18", "#5a9a78", 13) + path("M-66-14L-40-30L-44-38L-68-24z", "#38684e") + path("M-8-28Q6-62 34-50Q64-36 46 12", "none", edged("#38684e", 8)),
     "wheelbarrow": path("M-50-26H54L30 24H-30z", "#3f7d4a") + line("M30 10L66-14M-22 24L10 50M26 24l14 28", DARK, 8) + oval(-34, 42, 18, 18, INK, edged(STEEL, 5)),
     "whiskey": box(-14, -62, 28, 18, DARK, 4) + box(-10, -46, 20, 24, "#c88a3a") + box(-34, -26, 68, 88, "#c88a3a", 10) + box(-26, 0, 52, 38, "#f4e8c8", 3) + line("M-16 12H16M-10 24H10", "#8a3a34", 4),
+    "wine_bottle": path("M-8-54H8V-24Q12-10 21 2Q27 10 27 22V55Q27 63 19 63H-19Q-27 63-27 55V22Q-27 10-21 2Q-12-10-8-24z", "#3f7048", edged("#1f4028", 5)) + box(-11, -63, 22, 11, "#5a9060", 3, edged("#1f4028", 4)) + box(-24, 20, 48, 28, "#f4e8c8") + line("M-12 29H12M-7 39H7", "#8a3a34", 4) + line("M-12-2Q-18 6-18 14", "#a8d0a8", 5),
     "zip": line("M-52 0H52", INK, 30) + "".join(box(x, -12 * (i % 2), 6, 12, BRASS, 1) for i, x in enumerate(range(-58, 54, 8))) + box(-16, -15, 30, 30, STEEL, 7, edged(INK, 4)) + line("M-1 10V44", STEEL, 14) + line("M-1 28V42", INK, 5),
 }
