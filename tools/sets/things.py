@@ -173,13 +173,15 @@ def catcher(stage, entry):
         stage.story.text(ids[0], entry.text)
     swipes = entry.take_list("swipe")
     sizes, gestures = strokes(swipes, halfway)
-    given = f"type={kind}" + (f" id={'|'.join(ids)}" if ids else "") + " swal_touches=false" * is_target + sizes
-    thing = Thing(entry, name, lambda thing: f"Catcher {given} points={thing.size[0]},{thing.size[1]}", None, TARGETS if is_target else CATCHERS)
+    remark = entry.word == "says" and entry.take("on")  # it comes and goes by itself
+    head = f"Remark enable_sp={remark} disable_sp={entry.take('until', '')}" if remark else f"Catcher type={kind}"
+    given = head + (f" id={'|'.join(ids)}" if ids else "") + " swal_touches=false" * is_target + sizes
+    thing = Thing(entry, name, lambda thing: f"{given} points={thing.size[0]},{thing.size[1]}", None, TARGETS if is_target else CATCHERS)
     thing.lines += gestures
     if not (on_prop and is_target):
         if not on_prop:
             thing.lines.append(f"Shown picture={picture or '🔘'} points=$points")
-        elif entry.word != "drag" and stage.host.entry.word != "character":  # it would stay behind, or sit on somebody's chest
+        elif entry.word != "drag" and stage.host.entry.word != "character" and not remark:  # it would stay behind, sit on somebody's chest, or come a visit late
             thing.lines.append("Glint")
     stage.add(thing)
 
