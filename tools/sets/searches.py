@@ -14,7 +14,7 @@ from sets.grammar import MARGIN, SCENE, Entry, merge, word
 from sets.scenes import SCREEN, Stage, Thing, ambient_like, declare_scene, painted, setting_like, write_mode
 
 STOCK = dict(pair.split(":") for pair in """
-    acorn:🌰 alarm_clock:⏰ amphora:🏺 anchor:⚓ apple:🍎 axe:🪓 backpack:🎒 balloon:🎈 banana:🍌 banjo:🪕 baseball:⚾ basket:🧺 battery:🔋 beetle:🐞 bell:🔔
+    chestnut:🌰 alarm_clock:⏰ amphora:🏺 anchor:⚓ apple:🍎 axe:🪓 backpack:🎒 balloon:🎈 banana:🍌 banjo:🪕 baseball:⚾ basket:🧺 battery:🔋 beetle:🐞 bell:🔔
     bicycle:🚲 bone:🦴 boomerang:🪃 boot:👢 bow:🎀 bread:🍞 broom:🧹 bucket:🪣 butterfly:🦋 cactus:🌵 camel:🐪 camera:📷 candle:🕯 candy:🍬 cap:🧢 carrot:🥕
     cat:🐈 cheese:🧀 cherries:🍒 clover:🍀 coconut:🥥 coin:🪙 comet:☄ compass:🧭 cookie:🍪 corn:🌽 crab:🦀 crayon:🖍 croissant:🥐 crown:👑 crystal_ball:🔮
     cupcake:🧁 dagger:🗡 diamond:💎 dice:🎲 dolphin:🐬 doughnut:🍩 drum:🥁 duck:🦆 egg:🥚 elephant:🐘 envelope:✉ feather:🪶 fish:🐟 football:⚽ frog:🐸
