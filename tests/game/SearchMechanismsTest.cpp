@@ -40,7 +40,7 @@ TEST_F(SearchMechanisms, theWardrobesDoorsAndDrawersAreInOneAnothersWay) {
 
     ASSERT_TRUE(open("TEST_START"));
     ASSERT_TRUE(open("HO_GOTHIC_SUITE", "TPL_2"));
-    ASSERT_TRUE(play("tap cr_cu_jewelry_shelf\ntap cr_shelf_center_op\ntap cr_medallion\ntap cr_shelf_bot_op\nwait"));
+    ASSERT_TRUE(play("tap cr_cu_jewelry_shelf\ntap cr_shelf_center_op\ntap cr_medallion\ntap cr_shelf_bot_op\ntap cr_tulip_bbt\nwait"));
     EXPECT_TRUE(isWithinReach("cat"));
     EXPECT_FALSE(isWithinReach("black_rose_2"));
     ASSERT_TRUE(play("tap cr_shelf_center_cl\nwait"));

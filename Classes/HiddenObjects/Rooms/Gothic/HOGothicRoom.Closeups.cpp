@@ -102,6 +102,7 @@ void HOGothicRoom::showDrawers() {
     letOpen(centreDrawer, "cr_shelf_center_bbt", isOpen(leftDrawer));
     letOpen(bottomDrawer, "cr_shelf_bot_bbt", isOpen(leftDrawer));
     letOpen(rightDrawer, "cr_shelf_right_bbt", isOpen(leftDrawer) || isOpen(centreDrawer));
+    setTouchable(cu("cr_tulip_bbt"), isOpen(centreDrawer) && isOpen(bottomDrawer) && isHOCanBeTaken("black_rose_2"));
     setTouchable(cu("cr_medallion"), isHOCanBeTaken("cat") && !medallionOpened && isMet(inCentreDrawer));
 }
 
