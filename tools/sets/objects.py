@@ -29,6 +29,10 @@ def light_sticks(lit):
     return "".join(f'<g transform="translate({x} 0) rotate({x / 3})">{light_stick(i < lit)}</g>' for i, x in enumerate((38, 0, -38)))
 
 
+def wire(outline):
+    return line(outline, INK, 9) + line(outline, "#b4bec8", 5)
+
+
 def memory_stick(colour, sign=""):
     return turned(-32, box(18, -16, 44, 32, "#c4ccd4", 2, edged("#6a7682", 4)) + box(40, -9, 10, 6, "#4a545e") + box(40, 3, 10, 6, "#4a545e") + box(-62, -24, 86, 48, colour, 11, edged(shade(colour, 0.55), 5))
                   + oval(-49, 0, 5, 5, DARK) + (sign or line("M-34-13H10", shade(colour, 1.5), 5)))
@@ -287,6 +291,7 @@ OBJECTS = {
     "turned_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18V44", shade(BRASS, 0.7), 18),
     "two_sockets": box(-66, -60, 132, 120, "#8b8574", 8, edged("#4a463a", 6)) + "".join(f'<g transform="translate({x} 0) scale(.5)">{oval(0, 0, 56, 56, INK) + shape}</g>' for x, shape in ((-32, SKULL_SHAPE), (32, TREE_SHAPE))),
     "ukulele": turned(36, box(-7, -62, 14, 66, shade(WOOD, 0.8), 2) + box(-12, -66, 24, 18, WOOD, 4) + path("M0-4Q30-6 26 16Q24 24 30 32Q36 62 0 62Q-36 62-30 32Q-24 24-26 16Q-30-6 0-4z", "#d89a50", edged("#8a5a28", 5))
+    "twisted_wire": wire("M-64-30Q0-16 64-34") + wire("M-64-8Q0-22 64-6") + wire("M-64 14Q0-4 64 12") + wire("M-6-10Q20 4 0 16T0 40L-16 58") + wire("M6-10Q-20 4 0 16T0 40L18 56"),
                       + oval(0, 22, 9, 9, DARK) + box(-12, 44, 24, 6, DARK) + "".join(line(f"M{x}-60V46", "#f4efe2", 1.5) for x in (-4, 0, 4))),
     "valve": line("M-6 26H50", shade(BRASS, 0.6), 28) + line("M-6 26H50", BRASS, 20) + box(-24, -2, 40, 62, BRASS, 5, edged(shade(BRASS, 0.6), 5)) + line("M-4-4V-34", shade(BRASS, 0.7), 13) + oval(-4, -42, 44, 15, RED, edged(shade(RED, 0.6), 5)) + oval(-4, -44, 9, 5, BRASS),
     "water_bottle": box(-15, -64, 30, 18, "#3a7ab8", 4) + path("M-12-44H12Q14-30 28-18V56Q28 62 22 62H-22Q-28 62-28 56V-18Q-14-30-12-44z", "#bfe4f4", edged("#5a9cc0", 5)) + box(-28, 2, 56, 30, "#3a7ab8") + line("M-18 18q9-9 18 0t18 0", "#fff", 5),
