@@ -172,6 +172,7 @@ OBJECTS = {
     "green_stick": memory_stick("#3f9a58"),
     "grille": box(-60, -58, 120, 116, INK, 6, edged(STEEL, 9)) + "".join(line(f"M-48 {y}H48", STEEL, 8) for y in range(-40, 41, 16)) + "".join(oval(x, y, 4, 4, INK) for x in (-58, 58) for y in (-56, 56)),
     "gun_case": path("M-18-22V-36H18V-22", "none", edged(shade(LEATHER, 0.7), 8)) + box(-66, -24, 132, 48, LEATHER, 8, edged(shade(LEATHER, 0.6), 5)) + line("M-64-6H64", shade(LEATHER, 0.6), 4) + box(-44, -14, 16, 18, BRASS, 3) + box(28, -14, 16, 18, BRASS, 3),
+    "hairpin": turned(34, line("M-12 54V-38Q-12-58 0-58T12-38V-14Q20-6 12 4Q4 14 12 24V54", "#4a3626", 10) + line("M-12 50V-36", "#a88460", 3)),
     "hairbrush": turned(40, box(-10, 4, 20, 60, shade(WOOD, 2), 9) + box(-28, -62, 56, 76, shade(WOOD, 2.1), 26, edged(shade(WOOD, 1.4), 5)) + box(-18, -52, 36, 56, "#f4e6cc", 16)
                  + "".join(oval(x, y, 3, 3, DARK) for x in (-9, 0, 9) for y in (-42, -30, -18, -6))),
     "harmonica": box(-64, -24, 128, 48, "#c4ccd4", 12) + box(-58, -8, 116, 16, "#8a3a34", 3) + line("M-50 0H54", INK, 9, 'stroke-dasharray="1 15"'),
@@ -211,6 +212,7 @@ OBJECTS = {
     "mothers_photo": photo("#9cc4b0") + path("M-40-8Q-46-48-14-48Q18-48 12-8z", "#3a2620") + path("M-50 54Q-48 16-14 14Q20 16 22 54z", "#f8f8f4") + line("M-14 18V52", "#b8c0c4", 3)
                      + oval(-14, -16, 19, 22, "#dca884") + oval(30, 10, 18, 18, "#3a2620") + path("M10 54Q12 30 30 30Q48 30 50 54z", "#c8503c") + oval(30, 14, 12, 14, "#dca884")
                      + "".join(oval(x, y, 2, 3, INK) for x, y in ((-21, -18), (-7, -18), (25, 12), (35, 12))) + line("M-22-7q8 8 16 0M25 20q5 5 10 0", "#8c2f39", 3),
+    "nail": turned(-38, path("M-7-46H7L5 44L0 62L-5 44z", STEEL, edged(shade(STEEL, 0.5), 4) + ' stroke-linejoin="round"') + box(-22, -58, 44, 13, STEEL, 5, edged(shade(STEEL, 0.5), 4)) + line("M-2-38V36", shade(STEEL, 1.4), 3)),
     "napkin": path("M-52 6L-36-32L-10-22L8-50L30-24L54-20L44 8L58 34L22 36L2 54L-22 36L-56 40z", "#f0ece2", edged("#b0a898", 5)) + line("M-30-14L-6 8L8-30M-6 8L-34 26M-6 8L22 14L40-8M22 14L14 36", "#c8c0b0", 5),
     "notice_board": box(-62, -54, 124, 108, "#b8905c", 4, edged(WOOD, 9)) + box(-46, -38, 40, 48, "#f4efe2") + box(8, -30, 40, 30, "#9cc4d0") + box(0, 14, 44, 26, "#f0d890") + "".join(oval(x, y, 4, 4, RED) for x, y in ((-26, -36), (28, -28), (22, 16))),
     "open_briefcase": open_suitcase(shade(LEATHER, 1.25), LEATHER, shade(LEATHER, 0.6)),
@@ -289,9 +291,9 @@ OBJECTS = {
     "trolley": line("M-54-44V40M54-44V40M54-44l12-12", STEEL, 7) + box(-60, -34, 120, 9, WOOD, 3) + box(-60, 20, 120, 9, WOOD, 3) + "".join(oval(x, 50, 11, 11, INK, edged(STEEL, 4)) for x in (-46, 46))
                + path("M-34-34a26 22 0 0 1 52 0z", "#c4ccd4") + oval(-8, -58, 4, 4, "#c4ccd4") + box(30, -54, 12, 20, "#3a6a44", 3) + oval(-24, 12, 22, 7, "#f4efe2") + oval(24, 12, 22, 7, "#f4efe2"),
     "turned_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18V44", shade(BRASS, 0.7), 18),
+    "twisted_wire": wire("M-64-30Q0-16 64-34") + wire("M-64-8Q0-22 64-6") + wire("M-64 14Q0-4 64 12") + wire("M-6-10Q20 4 0 16T0 40L-16 58") + wire("M6-10Q-20 4 0 16T0 40L18 56"),
     "two_sockets": box(-66, -60, 132, 120, "#8b8574", 8, edged("#4a463a", 6)) + "".join(f'<g transform="translate({x} 0) scale(.5)">{oval(0, 0, 56, 56, INK) + shape}</g>' for x, shape in ((-32, SKULL_SHAPE), (32, TREE_SHAPE))),
     "ukulele": turned(36, box(-7, -62, 14, 66, shade(WOOD, 0.8), 2) + box(-12, -66, 24, 18, WOOD, 4) + path("M0-4Q30-6 26 16Q24 24 30 32Q36 62 0 62Q-36 62-30 32Q-24 24-26 16Q-30-6 0-4z", "#d89a50", edged("#8a5a28", 5))
-    "twisted_wire": wire("M-64-30Q0-16 64-34") + wire("M-64-8Q0-22 64-6") + wire("M-64 14Q0-4 64 12") + wire("M-6-10Q20 4 0 16T0 40L-16 58") + wire("M6-10Q-20 4 0 16T0 40L18 56"),
                       + oval(0, 22, 9, 9, DARK) + box(-12, 44, 24, 6, DARK) + "".join(line(f"M{x}-60V46", "#f4efe2", 1.5) for x in (-4, 0, 4))),
     "valve": line("M-6 26H50", shade(BRASS, 0.6), 28) + line("M-6 26H50", BRASS, 20) + box(-24, -2, 40, 62, BRASS, 5, edged(shade(BRASS, 0.6), 5)) + line("M-4-4V-34", shade(BRASS, 0.7), 13) + oval(-4, -42, 44, 15, RED, edged(shade(RED, 0.6), 5)) + oval(-4, -44, 9, 5, BRASS),
     "water_bottle": box(-15, -64, 30, 18, "#3a7ab8", 4) + path("M-12-44H12Q14-30 28-18V56Q28 62 22 62H-22Q-28 62-28 56V-18Q-14-30-12-44z", "#bfe4f4", edged("#5a9cc0", 5)) + box(-28, 2, 56, 30, "#3a7ab8") + line("M-18 18q9-9 18 0t18 0", "#fff", 5),
