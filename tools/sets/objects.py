@@ -221,11 +221,14 @@ OBJECTS = {
     "notice_board": box(-62, -54, 124, 108, "#b8905c", 4, edged(WOOD, 9)) + box(-46, -38, 40, 48, "#f4efe2") + box(8, -30, 40, 30, "#9cc4d0") + box(0, 14, 44, 26, "#f0d890") + "".join(oval(x, y, 4, 4, RED) for x, y in ((-26, -36), (28, -28), (22, 16))),
     "open_briefcase": open_suitcase(shade(LEATHER, 1.25), LEATHER, shade(LEATHER, 0.6)),
     "open_case": path("M-56-4L-46-58H46L56-4z", shade(WOOD, 1.3), edged(shade(WOOD, 0.8), 6)) + box(-60, -4, 120, 58, shade(WOOD, 1.1), 6) + path("M-52-2H52L44 12H-44z", DARK) + box(-12, 22, 24, 12, BRASS, 3),
+    "open_drawer": path("M-52-44H52L64-8H-64z", DARK, edged(shade(WOOD, 0.6), 6) + ' stroke-linejoin="round"') + box(-64, -8, 128, 56, shade(WOOD, 1.4), 5, edged(shade(WOOD, 0.6), 6)) + oval(0, 20, 10, 10, BRASS),
     "open_food_box": path("M-44-20L-62-50H-22L-12-20zM44-20L62-50H22L12-20z", "#dcd8cc", edged("#a8a49a", 4)) + path("M-50-22H50L38 54H-38z", "#f4f1ea", edged("#a8a49a", 4)) + path("M-46-18H46L40-2H-40z", "#8a8478"),
     "open_gun_case": box(-64, -50, 128, 48, shade(LEATHER, 0.8), 8, edged(shade(LEATHER, 0.6), 5)) + box(-56, -43, 112, 36, "#7a2f38", 4) + box(-66, -2, 132, 50, LEATHER, 8, edged(shade(LEATHER, 0.6), 5)) + box(-57, 5, 114, 36, "#8f3a44", 4) + line("M-44 26H14M10 24L40 32", "#5e222a", 10),
+    "open_handbag": path("M-30-8Q-30-58 0-58Q30-58 30-8", "none", edged("#e8a868", 9)) + path("M-56-10H56L62 58H-62z", "#a45c34", edged("#6e3a1e", 5)) + path("M-50-8H50L42 10H-42z", DARK) + line("M-54-10H54", "#e8a868", 7),
     "open_makeup_box": path("M-52-4L-44-60H44L52-4z", "#b85880", edged("#6e2a4a", 5)) + path("M-38-12L-33-50H33L38-12z", "#cfe4ea") + line("M-20-18L-6-44", "#fff", 5) + box(-60, -4, 120, 60, "#b85880", 10, edged("#6e2a4a", 5)) + path("M-54-2H54L46 16H-46z", "#3a1c2a")
                        + "".join(box(x, -12, 10, 22, BRASS, 2) + box(x + 1, -20, 8, 12, colour, 3) for x, colour in ((-40, "#c8343c"), (-24, "#d8607a"), (-8, "#8a2c4a"))) + "".join(oval(x, 5, 10, 6, colour) for x, colour in ((16, "#e8b8a0"), (36, "#9a6ac0"))) + box(-12, 24, 24, 12, BRASS, 3),
     "open_purse": path("M-56-10Q-52-50 0-50Q52-50 56-10z", "#c8688a", edged("#8a3a5a", 5)) + path("M-56-10H56Q66 40 40 58H-40Q-66 40-56-10z", "#e088a8", edged("#8a3a5a", 5)) + path("M-50-8H50L40 8H-40z", "#3a1c2a") + line("M-54-10H54", BRASS, 6) + oval(-7, -54, 6, 6, BRASS) + oval(7, -54, 6, 6, BRASS),
+    "open_ring_box": path("M-40-2L-32-46H32L40-2z", "#7a2f38", edged("#4c1820", 5)) + path("M-28-8L-23-37H23L28-8z", "#d8c0a8") + box(-44, -4, 88, 44, "#8f3a44", 6, edged("#4c1820", 5)) + path("M-36-2H36L28 12H-28z", "#d8c0a8") + line("M-14 5H14", DARK, 5),
     "open_rolltop": rolltop(box(-50, -44, 100, 66, DARK, 3) + "".join(line(f"M-48 {y}H48", shade(WOOD, 1.6), 7) for y in (-44, -35))),
     "open_suitcase": open_suitcase("#4a8cc4", "#3a78b0", "#245078"),
     "open_toolbox": path("M-58-6L-48-56H48L58-6z", "#a83a34", edged("#6e2420", 5)) + box(-62, -6, 124, 60, "#c84a42", 6, edged("#6e2420", 5)) + path("M-54-4H54L46 12H-46z", DARK) + box(-14, 22, 28, 12, "#c4ccd4", 3) + line("M-36-2L-28-26M20-2L30-22", "#c4ccd4", 7),
@@ -275,6 +278,7 @@ OBJECTS = {
     "shelf": box(-62, -60, 124, 122, DARK, 3, edged(WOOD, 8)) + line("M-58 0H58", WOOD, 8) + path("M-44-6Q-58-28-40-44V-52H-26V-44Q-8-28-22-6z", "#b8643c") + "".join(box(x, -44, 9, 38, colour) for x, colour in ((2, "#8a3a44"), (13, "#3a6a7a"), (24, "#b08a40")))
              + oval(46, -18, 9, 12, BRASS) + oval(-32, 34, 18, 18, "#3a7ab8") + path("M-44 56H-20L-32 46z", BRASS) + box(2, 30, 48, 26, "#8a6a48", 3) + line("M2 42H50", BRASS, 4),
     "shovel": line("M38-50L-10 8", shade(WOOD, 1.4), 11) + line("M26-60l24 20", shade(WOOD, 1.2), 11) + path("M8 16L-18-8Q-52 12-60 58Q-16 56 8 16z", STEEL),
+    "shut_drawer": box(-64, -34, 128, 68, shade(WOOD, 1.4), 5, edged(shade(WOOD, 0.6), 6)) + box(-52, -23, 104, 46, "none", 3, edged(shade(WOOD, 1.1), 4)) + oval(0, 0, 10, 10, BRASS),
     "shut_eyes": "".join(oval(x, y, 25, 33, "#ffcf8c") + line(f"M{x - 16} {y}Q{x} {y + 16} {x + 16} {y - 3}", DARK, 7) for x, y in ((-43, 8), (43, -8))),
     "signature": line("M-60 10Q-44-46-32-22T-34 26Q-16-12-4 2T16 0Q26-16 34 2T62-8", "#1c2c5c", 5) + line("M-48 40Q4 26 56 32", "#1c2c5c", 3),
     "skull_socket": oval(0, 0, 60, 60, INK) + SKULL_SHAPE,
