@@ -123,6 +123,8 @@ OBJECTS = {
     "burnt_sketch": path("M-62-50L-30-60L8-54L40-62L62-46L58-8L64 26L50 58L12 54L-20 62L-56 52L-62 14L-56-16z", "#2a1a10") + path("M-52-42L-26-50L8-45L38-52L52-38L48-6L54 24L42 48L10 44L-20 52L-46 42L-52 12L-46-14z", "#ead7a8", edged("#8a5a30", 5))
                     + path("M-44 34Q-6 14 44 34", "none", edged(INK, 4)) + path("M-16 24L-10-20H10L16 24z", "#f4f1ea", edged(INK, 4)) + line("M-12-2H12M-14 12H14", RED, 6) + box(-11, -34, 22, 14, "#f0d890", 2, edged(INK, 4)) + path("M-15-34L0-46L15-34z", INK)
                     + line("M-18-28L-38-34M18-28L38-34", "#c8963c", 4) + line("M22 30L34 42M34 30L22 42", RED, 6),
+    "burning_yacht": '<g transform="translate(0 -12) scale(.74)">' + turned(14, path("M-50 20Q-66-22-32-46Q-30-30-16-28Q-20-52 4-64Q2-38 22-34Q50-14 34 20z", "#f08a24") + path("M-16 14V-14H20L38 14z", "#8ccbe8", edged("#f4f1ea", 6))
+                     + path("M-64 12H64L46 44H-52z", "#f4f1ea", edged("#a8a49a", 4)) + line("M-56 26H54", RED, 6) + path("M-52 20Q-60-4-38-22Q-36-8-26-6Q-10 6-22 20Q-36 28-52 20z", "#ffe08a")) + "</g>" + path("M-62 14q12-9 24 0t24 0t24 0t24 0t24 0Q40 32 0 32T-62 14z", "#1a406f") + line("M-62 14q12-9 24 0t24 0t24 0t24 0t24 0", "#9cc4d8", 4),
     "cage": path(DOME, "#fff", 'opacity=".12"') + "".join(line(f"M{x} 60V{-60 + abs(x) ** 2 / 52:.0f}", BRASS, 4) for x in range(-39, 40, 13)) + path(DOME, "none", edged(BRASS, 6)) + line("M-52 4H52", BRASS, 5) + box(-58, 54, 116, 10, BRASS, 4),
     "candlestick": line("M0-40V40", BRASS, 13) + "".join(oval(0, y, across, 9, shade(BRASS, tint), edged(shade(BRASS, 0.6), 4)) for y, across, tint in ((-42, 24, 1.2), (-4, 15, 1), (22, 13, 1), (50, 42, 1.1))) + box(-11, -62, 22, 20, BRASS, 3, edged(shade(BRASS, 0.6), 4)),
     "ceiling_lights": line("M0-64V16M-48 2Q-34 40 0 16Q34 40 48 2", BRASS, 6) + "".join(box(x - 5, y - 24, 10, 24, "#f4efe2") + oval(x, y - 32, 5, 9, "#f0c050") for x, y in ((-48, 2), (-20, 22), (20, 22), (48, 2))),
@@ -152,6 +154,8 @@ OBJECTS = {
     "door_handle": box(-34, -58, 36, 116, BRASS, 14) + line("M-16-18H48", shade(BRASS, 0.8), 18) + oval(-16, 24, 6, 6, DARK) + line("M-16 26v12", DARK, 6),
     "drape": path("M-56 62Q-58-10-40-34Q-20-62 0-62Q20-62 40-34Q58-10 56 62Q42 50 28 60Q14 50 0 60Q-14 50-28 60Q-42 50-56 62z", CLOTH) + line("M-30-26Q-42 10-34 48M0-50V46M30-26Q42 10 34 48", shade(CLOTH, 0.75), 5),
     "drape_up": path("M-50-36Q-40-62 0-62Q40-62 50-36Q54-18 30-22Q0-10-30-22Q-54-18-50-36z", CLOTH) + line("M-34-40Q0-30 34-40", shade(CLOTH, 0.75), 5),
+    "drilled_tank": box(-42, -52, 84, 110, "#3a8fd0", 12, edged("#24506e", 5)) + oval(0, -50, 42, 11, "#6ab4e8", edged("#24506e", 5)) + line("M-42-14H42M-42 26H42", "#24506e", 5) + oval(-21, 6, 8, 8, INK)
+                    + oval(17, 6, 19, 19, "#f4f1ea", edged(RED, 6)) + line("M17 6V-6M17 6L25 10", INK, 4) + line("M-6-12L4-6M40-12L30-6M-6 24L4 18M40 24L30 18", "#d8d4c4", 7),
     "duct_plan": box(-64, -56, 128, 112, "#2f66a8", 3, edged("#dce8f4", 5)) + "".join(line("M-46 36H-20V-8H14V-38H48M-46-38H-20V-8M14-8V34H48", colour, width) for colour, width in (("#f4f8fc", 15), ("#2f66a8", 7))),
     "earring": path("M0-6V-30Q2-58 24-54Q40-48 32-30", "none", edged(BRASS, 7)) + oval(0, -8, 8, 8, BRASS) + path("M-22 4H22L36 22L0 62L-36 22z", "#bfe9fb", edged("#3f8fb8", 5) + ' stroke-linejoin="round"') + line("M-34 22H34M-12 22L0 58L12 22L0 6z", "#5fb0d8", 4),
     "emblem": TRIANGLE + f'<g transform="translate(0 21) scale(.5)">{EYE}</g>',
@@ -165,6 +169,7 @@ OBJECTS = {
     "folding_screen": "".join(path(f"M{x}-{58 - dip}L{x + 42}-{46 + dip}V{58 - dip}L{x} {46 + dip}z", "#e8dcc0", edged(WOOD, 6)) for x, dip in ((-63, 0), (-21, 12), (21, 0))),
     "egg_tray": egg_tray(3),
     "forearm": path("M50-28Q10-34-18-20L-40-24Q-62-22-64-6Q-64 14-46 20L-18 18Q14 32 50 28z", "#dca884", edged("#a87858", 4)) + line("M-62-6H-44M-62 4H-42M-58 13H-42", "#a87858", 4) + path("M-12-22Q-34-48-50-42Q-56-34-38-20", "#dca884", edged("#a87858", 4)) + box(36, -36, 30, 72, "#dfe6ee", 6, edged("#9aa8b8", 4)),
+    "fuel_puddle": path("M-62 30Q-58 10-24 14Q-6 2 18 12Q62 10 62 32Q58 54 16 50Q-10 62-30 50Q-62 50-62 30z", "#3a3340") + oval(-6, 30, 42, 13, "#7a5a8a") + oval(-10, 29, 28, 8, "#4a8a9a") + oval(-14, 28, 14, 4, "#c8a850"),
     "full_ice_bag": ice_bag("".join(turned(turn, box(x, y, 30, 30, "#eef9fd", 6, edged("#7fbcd8", 4))) for turn, x, y in ((12, -40, 20), (-10, -8, 24), (8, 14, 10), (-16, -34, -8), (14, -6, -16)))),
     "full_egg_tray": egg_tray(6),
     "funnel": path("M-58-44H58L14 8V58L-14 50V8z", STEEL, edged(shade(STEEL, 0.6), 5) + ' stroke-linejoin="round"') + oval(0, -44, 58, 14, shade(STEEL, 0.5), edged(shade(STEEL, 1.25), 6)) + line("M-34-20L-10 4", shade(STEEL, 1.35), 6),

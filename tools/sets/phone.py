@@ -12,7 +12,7 @@ from sets.grammar import MARGIN, merge, word
 from sets.scenes import like_of, setting_of
 
 VIEWFINDER, BIG, SMALL = (1680, 1160), (1260, 870), (420, 290)
-THING, FIGURE = (840, 560, 560, 527), (840, 180, 840, 1800)  # in the viewfinder: the middle, and the size
+THING, FIGURE = (840, 400, 560, 527), (840, 180, 840, 1800)  # in the viewfinder: the middle, and the size
 
 
 def drawing(story, resource):
@@ -52,7 +52,7 @@ def write_template(story, name, entry):
     """Answers its lines of the camera's view."""
     scene, *said = [part for part in words_of(entry.rest) if "=" not in part][1:]
     subjects = [Subject(story, each) for each in said]
-    entry.line.require(0 < len(subjects) <= 8, "a camera template has from one to eight subjects")
+    entry.line.require(0 < len(subjects) <= 4, "a camera template has from one to four subjects")
     backdrop, colour = setting_of(story, entry.options.get("light", ""), like_of(story, scene, entry.options))
     behind = inset(drawing(story, backdrop), 0, 0, *VIEWFINDER) + f'<rect width="100%" height="100%" fill="rgb{colour}" style="mix-blend-mode:multiply"/>'
     scenery = write_picture(story, f"SEEN_{backdrop}_{'_'.join(map(str, colour))}", BIG, behind)
@@ -72,7 +72,7 @@ def write_template(story, name, entry):
                                                          for i, photo in enumerate(photos)]}
         lines = [f"Viewfinder {node} scenery={scenery}"]
         for i, subject in enumerate(subjects):
-            place, points = f"{280 + 1000 * i / (len(subjects) - 1):.0f},{(290, 680)[i % 2]}", "200,188" if subject.is_thing else "112,240"
+            place, points = f"{280 + 1000 * i / (len(subjects) - 1):.0f},{290 + i % 2 * 60}", "200,188" if subject.is_thing else "112,240"
             lines.append(f"    Sighting {i} subject={subject.picture} place={place} points={points}")
         lines += [f"Shot {node}_{i} scenery={scenery} {subject.placed}" for i, subject in enumerate(subjects)]
     merge(story.records["data/configs/phone_camera_templates_config.json"], {"templates": [{"id": name, "content": {"container_node_name": node, **content}}]})
