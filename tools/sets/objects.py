@@ -111,6 +111,8 @@ OBJECTS = {
     "blown_curtain": path("M-64-62H-38Q-36-4 22 28Q14 40 12 56Q-8 38-24 54Q-38 46-48 62H-64z", "#7a323c") + line("M-52-60Q-52 10-24 50M-44-60Q-42 0 10 48", "#5e2630", 2),
     "blue_key": memory_stick("#3a80d0", oval(-26, 0, 9, 9, "none", edged("#ffe08a", 6)) + line("M-16 0H12M10 0V10M1 0V8", "#ffe08a", 6)),
     "boards": turned(-8, f'<g transform="translate(0 -36)">{board()}</g>') + turned(5, board("#7a5238")) + turned(-4, f'<g transform="translate(0 38)">{board()}</g>'),
+    "boathouse_photo": photo("#6d4c36") + box(-14, -46, 28, 24, "#a9d8ea", 0, edged("#d9c9a8", 3)) + line("M-52-10H52M-52 26H52", "#b08a5a", 5) + oval(-34, -22, 9, 9, "#f4efe2", edged(BRASS, 4)) + box(28, -26, 16, 14, RED, 3)
+                       + box(-44, 8, 22, 16, BRASS, 3) + path("M-8 24V4H4V14H14V24z", "#5a4030") + box(26, 6, 18, 18, "#e8843c", 3),
     "bonds": "".join(line(f"M-62 {y}Q0 {y + 22} 62 {y}", colour, width) for y in (-34, -8, 18) for colour, width in (("#7a5c3a", 20), (CORD, 14))) + line("M-8 34l-16 26M6 36l12 24", CORD, 9),
     "book_drawing": path("M-50-60L46-62L52 58L-46 62z", "#f0e2bc", edged("#a88a58", 4)) + path("M-30-32L32-34L36 42L-28 44z", "none", edged(INK, 4)) + line("M-20-32L-18 43", INK, 4) + path("M10-16L28 22H-8z", "none", edged(INK, 4)) + path("M0 10Q10 0 20 10Q10 20 0 10z", "none", edged(INK, 3)) + oval(10, 10, 3, 3, INK),
     "brass_eye": EYE,
