@@ -195,6 +195,7 @@ OBJECTS = {
     "inhaler": box(-10, -62, 30, 30, "#c4ccd4", 5) + path("M-18-42H28V44Q28 54 18 54H-54V20H-18z", "#3a7ab8") + box(-62, 16, 14, 42, "#dce4ea", 4),
     "invitation": box(-56, -58, 112, 80, "#f4efe2", 4, edged(BRASS, 5)) + line("M-38-38H38M-38-22H38M-38-6H4", "#8a7a68", 4) + oval(34, 0, 11, 11, RED)
                   + path("M-30 62Q-34 30-16 24V2Q-6-10 4 2V24Q40 24 40 62z", "#dca884", edged("#a87858", 4)),
+    "lamp_glow": oval(0, 0, 64, 32, "#cfeef8", 'opacity=".25"') + oval(0, 0, 40, 19, "#eafaff", 'opacity=".5"'),
     "lens": oval(0, 0, 60, 56, "#e8ecec", edged(shade(BRASS, 0.6), 8)) + oval(0, 0, 60, 56, "none", edged(BRASS, 4)),
     "light_stick": turned(38, light_stick(False)),
     "light_sticks": light_sticks(0),
