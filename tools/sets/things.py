@@ -151,8 +151,8 @@ def strokes(swipes, halfway):
 
 
 def catcher(stage, entry):
-    """With a picture of its own it is seen while it is enabled; on a prop, it glints."""
-    halfway = entry.flag("halfway")
+    """With a picture of its own it is seen while it is enabled; on a prop, it glints, unless it is `plain`."""
+    halfway, plain = entry.flag("halfway"), entry.flag("plain")
     name, *ids = entry.names
     picture = shown(stage.story, entry.take("picture", entry.picture))
     kind, on_prop = CATCHER_KINDS[entry.word], stage.host and not picture
@@ -181,7 +181,7 @@ def catcher(stage, entry):
     if not (on_prop and is_target):
         if not on_prop:
             thing.lines.append(f"Shown picture={picture or '🔘'} points=$points")
-        elif entry.word != "drag" and stage.host.entry.word != "character" and not remark:  # it would stay behind, sit on somebody's chest, or come a visit late
+        elif not plain and entry.word != "drag" and stage.host.entry.word != "character" and not remark:  # it would stay behind, sit on somebody's chest, or come a visit late
             thing.lines.append("Glint")
     stage.add(thing)
 
