@@ -5,6 +5,7 @@
 #include "Classes/Nodes/Story/QVCharSceneAvatar.h"
 #include "Classes/Sessions/GameSession.h"
 #include "corvel/particles/BMagicParticle.h"
+#include "engine/render/DrawNode.h"
 #include "engine/render/Sprite.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/skeleton/SkeletonRenderer.h"
@@ -108,7 +109,8 @@ void gather(const engine::Node& outer, const std::string& outerName, Things& thi
     for (const auto& child : outer.getChildren()) {
         if (!child->isVisible() || child->getDisplayedOpacity() < 12 || dynamic_cast<BMagicParticle*>(child.get())) continue;
         if (outerName.find('/') == std::string::npos && isOfHint(child->getName())) continue;
-        if (child->getChildren().empty() && !dynamic_cast<engine::Sprite*>(child.get()) && !dynamic_cast<engine::SkeletonRenderer*>(child.get())) continue; // nothing to see
+        const bool isBare = std::ranges::all_of(child->getChildren(), [](const auto& inner) { return dynamic_cast<engine::DrawNode*>(inner.get()) != nullptr; }); // a catcher's outline
+        if (isBare && !dynamic_cast<engine::Sprite*>(child.get()) && !dynamic_cast<engine::SkeletonRenderer*>(child.get())) continue; // nothing to see
         std::string name = outerName;
         if (!child->getName().empty()) {
             name += "/" + child->getName();
