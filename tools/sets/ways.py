@@ -27,8 +27,10 @@ def exit_to(stage, entry):
     thing = Thing(entry, name, lambda thing: f"Exit scene_id={target} points={thing.size[0]},{thing.size[1]}", None, CATCHERS)
     picture = entry.picture or stage.story.scenes[target].picture or "🚪"
     if is_location:
-        # The island's own way there gives way to this one.
-        stage.things = {key: thing for key, thing in stage.things.items() if thing.way != target}
+        # The island's own way there gives way to this one, which is touched in the same places.
+        for way in [thing for thing in stage.things.values() if thing.way == target]:
+            entry.options = {name: value for name, value in way.entry.options.items() if name == "DrawNode.dinfo"} | entry.options
+            del stage.things[way.name]
         thing.way = target
         if stage.host:
             stage.outermost(stage.host).leads_to = target
