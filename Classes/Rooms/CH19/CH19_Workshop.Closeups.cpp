@@ -146,6 +146,10 @@ void CH19_Workshop::onDraggerSuccessDragNodeToDest(Node* node) { node->getName()
 
 void CH19_Workshop::onMultipleDraggerFakedDrag(Node*, Name) { showIdleBBT("BB_19_22"); }
 
+void CH19_Workshop::onDraggerFailDragNodeToDest(Node* node) {
+    if (node->getName() == "stick_drag") showIdleBBT("BB_19_26");
+}
+
 void CH19_Workshop::onDraggerReturnDragNodeToOrigin(Node* node) {
     const bool isVial = node->getName() == "bottle_drag";
     hide(node);

@@ -60,6 +60,7 @@ class CH19_Workshop : public LC_Workshop {
     void onCloseupCatcherClickDown(Name closeup, GameCloseup*, QVCatcherNode* catcher, Touch* touch, Event*) override;
     void onDraggerSuccessDragNodeToDest(Node* node) override;
     void onMultipleDraggerFakedDrag(Node* node, Name polygon) override;
+    void onDraggerFailDragNodeToDest(Node* node) override;
     void onDraggerReturnDragNodeToOrigin(Node* node) override;
     void onSpineAnimTrackEvent(Name node, Name track, Name event) override;
 };
