@@ -57,6 +57,12 @@ def open_suitcase(colour, lid, edge):
             + path("M-54 0H54L46 14H-46z", DARK) + line("M-18 34q18 16 36 0", edge, 8) + box(-44, 20, 14, 12, BRASS, 2) + box(30, 20, 14, 12, BRASS, 2))
 
 
+def petri_dish(filling=""):
+    glass = "M-62-10V20Q-58 46 0 46T62 20V-10Q58 10 0 10T-62-10z"
+    return (oval(0, 22, 54, 18, "#eef8fc") + filling + path(glass, "#bfe0ea", 'opacity=".45"') + path(glass, "none", edged("#5a9cb4", 5)) + oval(0, -10, 62, 20, "none", edged("#5a9cb4", 5))
+            + line("M-50 6V20", "#fff", 6))
+
+
 def ice_bag(filling=""):
     return path("M-20-34Q-66-6-50 46Q-46 62-28 62H28Q46 62 50 46Q66-6 20-34z", "#cfeaf6", 'opacity=".55"') + filling + path("M-20-34Q-66-6-50 46Q-46 62-28 62H28Q46 62 50 46Q66-6 20-34z", "none", edged("#5a9cc0", 6)) + (
         path("M-14-34Q-34-58-26-62Q0-52 26-62Q34-58 14-34z", "#e4f4fa", edged("#5a9cc0", 5)) + line("M-20-34H20", "#3a7ab8", 10) + line("M-38 8Q-42 26-36 42", "#fff", 6))
@@ -120,6 +126,7 @@ OBJECTS = {
     "brick": path("M-58-16L-36-42H64L42-16z", "#d07a58") + path("M42-16L64-42V8L42 36z", "#8a3f28") + box(-58, -16, 100, 52, "#b05a3c", 2) + "".join(oval(x, y, 4, 3, "#8a3f28") for x, y in ((-42, 2), (-16, 22), (6, -2), (26, 18))),
     "broken_cup": path("M-56 20Q-50-14-30-24L-16-2L-2-18L6 24Q-20 52-40 46z", "#f4f1ea", edged("#a8a49a", 5)) + path("M20 34L30-8L46 6L58-6Q60 30 40 48z", "#f4f1ea", edged("#a8a49a", 5)) + path("M-8 56L8 38L22 54z", "#f4f1ea", edged("#a8a49a", 5)) + path("M-44-34q-8-22 12-24", "none", edged("#f4f1ea", 8)) + oval(8, 60, 54, 4, "#7a5238"),
     "broken_necklace": line("M-22-46Q-84 50 0 48Q62 46 46-20", CORD, 4) + "".join(oval(x, y, 10, 10, RED, edged(shade(RED, 0.6), 3)) for x, y in ((-30, -32), (-42, -13), (-46, 9), (-36, 29), (-17, 42), (6, 46), (28, 40), (43, 23), (48, 1), (12, -6), (30, -42))),
+    "broth_dish": petri_dish(oval(0, 22, 52, 16, "#1fb89c")),
     "brown_bottle": box(-15, -62, 30, 20, INK, 4) + box(-11, -44, 22, 20, "#8a4a20") + box(-34, -28, 68, 90, "#8a4a20", 13, edged("#5a2c10", 5)) + box(-30, -2, 60, 42, "#f4e8c8") + line("M-18 10H18M-18 22H18M-18 33H4", "#6a5040", 4) + line("M-22-14V-10", "#d89058", 6),
     "bullet": turned(32, box(-15, -12, 30, 56, BRASS, 3) + path("M-15-12Q-14-46 0-58Q14-46 15-12z", "#b8703c") + box(-18, 42, 36, 9, shade(BRASS, 0.75), 2)),
     "burnt_sketch": path("M-62-50L-30-60L8-54L40-62L62-46L58-8L64 26L50 58L12 54L-20 62L-56 52L-62 14L-56-16z", "#2a1a10") + path("M-52-42L-26-50L8-45L38-52L52-38L48-6L54 24L42 48L10 44L-20 52L-46 42L-52 12L-46-14z", "#ead7a8", edged("#8a5a30", 5))
@@ -132,6 +139,7 @@ OBJECTS = {
     "ceiling_lights": line("M0-64V16M-48 2Q-34 40 0 16Q34 40 48 2", BRASS, 6) + "".join(box(x - 5, y - 24, 10, 24, "#f4efe2") + oval(x, y - 32, 5, 9, "#f0c050") for x, y in ((-48, 2), (-20, 22), (20, 22), (48, 2))),
     "chisel": turned(40, box(-11, 8, 22, 54, WOOD, 8, edged(shade(WOOD, 0.6), 4)) + box(-9, -2, 18, 12, BRASS, 2) + path("M-8 0V-52L8-62V0z", STEEL, edged(shade(STEEL, 0.6), 4)) + line("M-5-48L6-55", "#fff", 3)),
     "circuit_board": box(-62, -52, 124, 104, "#2f8a5a", 6, edged("#1c5a3a", 6)) + line("M-48-30H-22M-48-14H-22M-48 2H-34V34H8M20-2H48M20 12H36V36M0-24V-42H48", "#a8e0b0", 5) + box(-24, -26, 46, 42, INK, 4, edged("#6a7682", 4)) + "".join(oval(x, y, 6, 6, BRASS) for x, y in ((-48, -30), (-48, -14), (8, 34), (48, -2), (36, 36), (48, -42))),
+    "clean_dish": petri_dish(),
     "cloudy_vial": turned(40, path("M-14-22V40A14 14 0 0 0 14 40V-22z", "#c9b3dc") + "".join(oval(x, y, 9, 8, "#e2d4ec") for x, y in ((-4, -8), (4, 0), (5, 17), (-5, 26), (-2, 42))) + path("M-17-50V40A17 17 0 0 0 17 40V-50", "none", edged("#6a9cb4", 5)) + box(-23, -60, 46, 11, "#9cc4d8", 5, edged("#6a9cb4", 3))),
     "coil": "".join(oval(x, y, across, 17, "none", edged(colour, width)) for x, y, across in ((0, 34, 54), (3, 20, 50), (-2, 6, 51), (2, -8, 46)) for colour, width in (("#7a5c3a", 17), (CORD, 11)))
             + "".join(line("M40-2Q66-30 34-44Q16-52 10-36", colour, width) for colour, width in (("#7a5c3a", 17), (CORD, 11))),
@@ -297,6 +305,7 @@ OBJECTS = {
     "stun_gun": turned(12, line("M-15-40V-28M15-40V-28", "#9aa6b0", 9) + path("M-13-44L-5-54L4-42L13-50", "none", edged("#3fb4f0", 6)) + box(-27, -28, 54, 82, INK, 11, edged("#56616c", 5)) + box(-14, -16, 28, 16, "#e8c03c", 3) + oval(0, 14, 8, 8, RED) + line("M-12 32H12M-12 42H12", "#56616c", 5)),
     "sugar_bowl": path("M-48-8H48Q46 40 20 50H-20Q-46 40-48-8z", "#f4f1ea", edged("#a8a49a", 4)) + "".join(box(x, y, 20, 20, "#fff", 3, edged("#c8c2b4", 3)) for x, y in ((-36, -24), (-10, -28), (16, -24), (-22, -42), (4, -44))) + line("M-46 8H46", "#7fa8c0", 5),
     "surgical_tape": box(-62, -16, 124, 32, "#f4efe2", 5, edged("#b8b0a0", 4)),
+    "swab": line("M-52 54L28-28", shade(CORD, 1.25), 8) + line("M32-32L48-48", "#b8c0c8", 26) + line("M32-32L48-48", "#fff", 20),
     "table_lamp": '<radialGradient id="lamplight"><stop offset=".3" stop-color="#ffe9b0" stop-opacity=".5"/><stop offset="1" stop-color="#ffe9b0" stop-opacity="0"/></radialGradient>' + oval(0, -4, 66, 60, "url(#lamplight)") + line("M0 0V50", BRASS, 9) + path("M-26-50H26L44 4H-44z", "#ffe9b0") + oval(0, 54, 30, 9, BRASS),
     "tied_peg": PEG + "".join(line(f"M-17 {y}Q0 {y + 9} 17 {y}", colour, width) for y in (-26, -14, -2) for colour, width in (("#7a5c3a", 12), (CORD, 8))) + line("M17-14Q40-20 64-44", "#7a5c3a", 12) + line("M17-14Q40-20 64-44", CORD, 8),
     "torch": line("M-36 56L10-10", shade(WOOD, 1.2), 16) + path("M-4-2L24 18L50-30L18-52z", "#b8a888", edged("#6a5c48", 5)) + line("M2-14L32 4M12-30L40-10", "#6a5c48", 4) + path("M18-52L50-30L46-46L34-58z", INK),
