@@ -8,6 +8,10 @@ def turned(degrees, drawing):
     return f'<g transform="rotate({degrees})">{drawing}</g>'
 
 
+def anchor(x, y, size, colour):
+    return f'<g transform="translate({x} {y}) scale({size})">' + oval(0, -11, 3, 3, "none", edged(colour, 3)) + line("M0-7V13M-7-2H7M-13 4Q-8 15 0 14Q8 15 13 4", colour, 4) + "</g>"
+
+
 def board(colour=WOOD):
     return box(-66, -15, 132, 30, shade(colour, 1.5), 3) + line("M-56-4H30M-20 6H56", colour, 3) + oval(-58, 0, 4, 4, DARK) + oval(58, 0, 4, 4, DARK)
 
@@ -98,7 +102,8 @@ TRIANGLE = path("M0-56L62 56H-62z", BRASS, edged(shade(BRASS, 0.55), 6) + ' stro
 PEG = path("M-17-58H17L13 34L0 62L-13 34z", shade(WOOD, 1.7), edged(shade(WOOD, 0.9), 5) + ' stroke-linejoin="round"') + line("M-4-46V30M7-40V20", shade(WOOD, 1.3), 3)
 DOME = "M-52 60V-8A52 52 0 0 1 52-8V60z"
 SACK = path("M-26-44Q-66 30-40 60H40Q66 30 26-44z", "#9a7a54") + path("M-34-62H34L24-42H-24z", "#b8966c") + line("M-26-42H26", DARK, 6) + oval(0, 14, 24, 22, "#5a4030")
-SHEATH = path("M10-42L42-10Q10 44-50 56Q-60 60-56 50Q-44-10 10-42z", LEATHER) + line("M2-24L24-2", shade(LEATHER, 1.5), 6) + oval(-8, 10, 7, 7, BRASS)
+POMMEL = oval(46, -44, 18, 18, BRASS, edged(shade(BRASS, 0.6), 3)) + anchor(46, -43, 0.9, INK)
+SHEATH = path("M10-42L42-10Q10 44-50 56Q-60 60-56 50Q-44-10 10-42z", LEATHER) + line("M2-24L24-2", shade(LEATHER, 1.5), 6) + turned(45, anchor(0, 16, 1.5, BRASS))
 
 OBJECTS = {
     "air_tanks": "".join(box(x, -40, 40, 100, "#e8b84a", 18) + box(x, 6, 40, 12, DARK) + box(x + 12, -54, 16, 16, STEEL, 3) for x in (-44, 4)) + line("M-24-54H24", STEEL, 7) + line("M0-54Q60-64 58-10", INK, 6),
@@ -234,6 +239,7 @@ OBJECTS = {
                      + "".join(oval(x, y, 2, 3, INK) for x, y in ((-21, -18), (-7, -18), (25, 12), (35, 12))) + line("M-22-7q8 8 16 0M25 20q5 5 10 0", "#8c2f39", 3),
     "nail": turned(-38, path("M-7-46H7L5 44L0 62L-5 44z", STEEL, edged(shade(STEEL, 0.5), 4) + ' stroke-linejoin="round"') + box(-22, -58, 44, 13, STEEL, 5, edged(shade(STEEL, 0.5), 4)) + line("M-2-38V36", shade(STEEL, 1.4), 3)),
     "napkin": path("M-52 6L-36-32L-10-22L8-50L30-24L54-20L44 8L58 34L22 36L2 54L-22 36L-56 40z", "#f0ece2", edged("#b0a898", 5)) + line("M-30-14L-6 8L8-30M-6 8L-34 26M-6 8L22 14L40-8M22 14L14 36", "#c8c0b0", 5),
+    "navy_knife": path("M-60 60L-40 18L6-26L24-8L-20 40z", "#d4dce4", edged("#6a7682", 4) + ' stroke-linejoin="round"') + line("M-46 46L10-12", "#8a96a2", 3) + line("M18-16L36-34", DARK, 22) + line("M-2-36L34 0", BRASS, 10) + POMMEL,
     "notice_board": box(-62, -54, 124, 108, "#b8905c", 4, edged(WOOD, 9)) + box(-46, -38, 40, 48, "#f4efe2") + box(8, -30, 40, 30, "#9cc4d0") + box(0, 14, 44, 26, "#f0d890") + "".join(oval(x, y, 4, 4, RED) for x, y in ((-26, -36), (28, -28), (22, 16))),
     "open_briefcase": open_suitcase(shade(LEATHER, 1.25), LEATHER, shade(LEATHER, 0.6)),
     "open_case": path("M-56-4L-46-58H46L56-4z", shade(WOOD, 1.3), edged(shade(WOOD, 0.8), 6)) + box(-60, -4, 120, 58, shade(WOOD, 1.1), 6) + path("M-52-2H52L44 12H-44z", DARK) + box(-12, 22, 24, 12, BRASS, 3),
@@ -289,7 +295,7 @@ OBJECTS = {
     "seedlings": box(-64, -50, 128, 108, "#dff2f8", 8, edged("#8ab4c8", 6)) + "".join(box(x - 12, y, 24, 16, "#5a3a28", 4) + line(f"M{x} {y + 4}v-10", LEAF, 4) + "".join(
         f'<g transform="translate({x} {y - 6}) rotate({turn})">{oval(0, -7, 4, 7, "#5ab04a")}</g>' for turn in (-70, 0, 70)) for y in (-24, 10, 40) for x in (-45, -15, 15, 45)),
     "sheath": SHEATH,
-    "sheathed_knife": SHEATH + line("M26-26L52-52", DARK, 20) + line("M16-36L36-16", BRASS, 9),
+    "sheathed_knife": SHEATH + line("M26-26L40-40", DARK, 20) + line("M16-36L36-16", BRASS, 9) + POMMEL,
     "sheet": path("M-58-58Q-26-64 4-57Q36-63 62-54Q68-6 64 46Q44 62 20 54Q-6 64-30 56Q-50 64-64 52Q-54 0-58-58z", "#f0ece2", edged("#b8b0a0", 3)) + line("M-40-40Q-32 0-42 42M-6-44Q2-4-8 40M32-42Q40 0 30 40", "#d4ccbc", 4),
     "shelf": box(-62, -60, 124, 122, DARK, 3, edged(WOOD, 8)) + line("M-58 0H58", WOOD, 8) + path("M-44-6Q-58-28-40-44V-52H-26V-44Q-8-28-22-6z", "#b8643c") + "".join(box(x, -44, 9, 38, colour) for x, colour in ((2, "#8a3a44"), (13, "#3a6a7a"), (24, "#b08a40")))
              + oval(46, -18, 9, 12, BRASS) + oval(-32, 34, 18, 18, "#3a7ab8") + path("M-44 56H-20L-32 46z", BRASS) + box(2, 30, 48, 26, "#8a6a48", 3) + line("M2 42H50", BRASS, 4),
