@@ -177,6 +177,8 @@ OBJECTS = {
     "empty_ring": oval(0, 14, 38, 38, "none", edged(shade(BRASS, 0.75), 14)) + oval(0, 14, 38, 38, "none", edged(BRASS, 8)) + path("M-18-26L-24-48L-10-38M18-26L24-48L10-38M-12-28H12", "none", edged(BRASS, 7)),
     "family_tree": lineage(shade(WOOD, 0.8), "#f4e6cc"),
     "first_lit_stick": light_sticks(1),
+    "flotsam": turned(-14, box(-64, -20, 120, 26, "#8f8272", 12, edged("#5c5248", 4)) + oval(54, -7, 7, 12, "#c4b49c")) + turned(24, box(-40, 2, 104, 17, "#a39684", 3, edged("#5c5248", 4)) + line("M-28 10H40", "#7a6e60", 3))
+               + path("M-66 50Q-54 18-30 36Q-14 14 6 34Q24 18 36 38Q58 24 66 50Q0 68-66 50z", "#3f5c34", edged("#2c4226", 4)) + line("M-42 36Q-34 46-40 55M-4 34Q4 44-4 57M34 38Q28 48 36 55", "#6a8a4c", 5),
     "folded_canvas": folded(CLOTH),
     "false_nail": path("M-24 50Q-30-10-22-34Q0-66 22-34Q30-10 24 50Q0 60-24 50z", "#6a2350", edged("#3c1230", 5)) + path("M-12 34Q-16-8-8-30", "none", edged("#b87aa0", 6)),
     "folded_red": folded("#b83a3a"),
