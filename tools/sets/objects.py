@@ -130,6 +130,8 @@ OBJECTS = {
     "brass_triangle": TRIANGLE + path("M-32 21Q-17-1 0-1T32 21Q17 43 0 43T-32 21z", DARK),
     "brick": path("M-58-16L-36-42H64L42-16z", "#d07a58") + path("M42-16L64-42V8L42 36z", "#8a3f28") + box(-58, -16, 100, 52, "#b05a3c", 2) + "".join(oval(x, y, 4, 3, "#8a3f28") for x, y in ((-42, 2), (-16, 22), (6, -2), (26, 18))),
     "broken_cup": path("M-56 20Q-50-14-30-24L-16-2L-2-18L6 24Q-20 52-40 46z", "#f4f1ea", edged("#a8a49a", 5)) + path("M20 34L30-8L46 6L58-6Q60 30 40 48z", "#f4f1ea", edged("#a8a49a", 5)) + path("M-8 56L8 38L22 54z", "#f4f1ea", edged("#a8a49a", 5)) + path("M-44-34q-8-22 12-24", "none", edged("#f4f1ea", 8)) + oval(8, 60, 54, 4, "#7a5238"),
+    "broken_glass": path("M-14 58H34M10 58V12", "none", edged("#8cb4c4", 7) + ' stroke-linecap="round"') + path("M-26-34L-12-18L0-36L12-14L26-30L46-48Q44 8 10 14Q-22 8-26-34z", "#dff2f8", edged("#8cb4c4", 5) + ' opacity=".85"')
+                    + "".join(path(shard, "#dff2f8", edged("#8cb4c4", 4)) for shard in ("M-60 56L-44 26L-34 52z", "M-58-8L-40-26L-38 0z", "M44 58L54 34L64 54z")),
     "broken_necklace": line("M-22-46Q-84 50 0 48Q62 46 46-20", CORD, 4) + "".join(oval(x, y, 10, 10, RED, edged(shade(RED, 0.6), 3)) for x, y in ((-30, -32), (-42, -13), (-46, 9), (-36, 29), (-17, 42), (6, 46), (28, 40), (43, 23), (48, 1), (12, -6), (30, -42))),
     "broth_dish": petri_dish(oval(0, 22, 52, 16, "#1fb89c")),
     "brown_bottle": box(-15, -62, 30, 20, INK, 4) + box(-11, -44, 22, 20, "#8a4a20") + box(-34, -28, 68, 90, "#8a4a20", 13, edged("#5a2c10", 5)) + box(-30, -2, 60, 42, "#f4e8c8") + line("M-18 10H18M-18 22H18M-18 33H4", "#6a5040", 4) + line("M-22-14V-10", "#d89058", 6),
@@ -257,6 +259,7 @@ OBJECTS = {
     "open_suitcase": open_suitcase("#4a8cc4", "#3a78b0", "#245078"),
     "open_toolbox": path("M-58-6L-48-56H48L58-6z", "#a83a34", edged("#6e2420", 5)) + box(-62, -6, 124, 60, "#c84a42", 6, edged("#6e2420", 5)) + path("M-54-4H54L46 12H-46z", DARK) + box(-14, 22, 28, 12, "#c4ccd4", 3) + line("M-36-2L-28-26M20-2L30-22", "#c4ccd4", 7),
     "paddle": turned(42, line("M0-10V62", shade(WOOD, 1.6), 9) + path("M-18-62Q0-74 18-62L13-8H-13z", shade(WOOD, 1.9))),
+    "paper_dove": path("M-62-20L-14-8L-34 44z", "#dfe6ea", edged("#8a98a4", 4)) + path("M-14-8L20-58L34 6z", "#f6f9fb", edged("#8a98a4", 4)) + path("M-34 44L-14-8L34 6L62-24L54 4L14 40z", "#eef2f5", edged("#8a98a4", 4)) + line("M-14-8L14 40M34 6L14 40", "#b4c0ca", 4),
     "password_note": box(-54, -54, 108, 108, "#f2cf5c") + path("M54 26L26 54H54z", "#c89a2c") + line("M-36-28H20", DARK, 7) + "".join(line(f"M{x}-6V18M{x - 10} 0L{x + 10} 12M{x + 10} 0L{x - 10} 12", "#3a5a8c", 5) for x in (-32, -6, 20)),
     "peg": PEG,
     "photographs": '<g transform="scale(.85)">' + "".join(turned(turn, box(x - 38, -46, 76, 88, "#f4f1ea", 2, edged("#a8a49a", 3)) + box(x - 31, -39, 62, 60, "#9db4bf") + box(x - 25, -30, 28, 51, WOOD, 2, edged(DARK, 3)) + oval(x - 3, -4, 3, 3, BRASS)
@@ -310,6 +313,7 @@ OBJECTS = {
     "stained_top": path("M-26-54H26L64-26L50 2L34-6V56H-34V-6L-50 2L-64-26z", "#cfe0f0", edged("#5a82a8", 5) + ' stroke-linejoin="round"') + path("M-26-54Q0-24 26-54", "#9cb8d4", edged("#5a82a8", 5))
                    + path("M-12-18Q8-30 16-10Q26 8 12 16Q16 42 4 40Q-4 38-4 22Q-22 14-12-18z", "#9c2038") + oval(20, 28, 5, 6, "#9c2038") + oval(-18, 30, 4, 5, "#9c2038"),
     "steel_safe": box(-62, -60, 124, 120, "#74808a", 8, edged("#343c44", 7)) + box(-46, -34, 70, 26, DARK, 3) + "".join(box(x, -30, 13, 18, "#eee6d0", 2) for x in (-43, -26, -9, 8)) + line("M48-36V-14M48 14V36", "#343c44", 9),
+    "storm_cloud": path("M-44 40Q-66 36-62 14Q-58-6-38-6Q-34-36-4-36Q20-38 28-16Q58-18 60 10Q62 38 38 40z", "#4a525e", edged("#343a44", 5)) + line("M-34 26Q-14 12 4 24Q22 10 46 22", "#6a7482", 6),
     "stun_gun": turned(12, line("M-15-40V-28M15-40V-28", "#9aa6b0", 9) + path("M-13-44L-5-54L4-42L13-50", "none", edged("#3fb4f0", 6)) + box(-27, -28, 54, 82, INK, 11, edged("#56616c", 5)) + box(-14, -16, 28, 16, "#e8c03c", 3) + oval(0, 14, 8, 8, RED) + line("M-12 32H12M-12 42H12", "#56616c", 5)),
     "sugar_bowl": path("M-48-8H48Q46 40 20 50H-20Q-46 40-48-8z", "#f4f1ea", edged("#a8a49a", 4)) + "".join(box(x, y, 20, 20, "#fff", 3, edged("#c8c2b4", 3)) for x, y in ((-36, -24), (-10, -28), (16, -24), (-22, -42), (4, -44))) + line("M-46 8H46", "#7fa8c0", 5),
     "surgical_tape": box(-62, -16, 124, 32, "#f4efe2", 5, edged("#b8b0a0", 4)),
