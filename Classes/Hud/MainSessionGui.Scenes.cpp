@@ -35,6 +35,7 @@ float sceneAppearanceTime() { return DataManager::getInstance().getGameMainInfo(
 void MainSessionGui::attachSessionLogic(SessionLogic* logic) {
     removeBlackBar();
     packAnnounced_ = false;
+    cameToLearn_ = isLearningToExplore();
     sessionLogic_ = logic;
     if (Node* curtain = getSessionSceneCurtain()) curtain->resume();
 }

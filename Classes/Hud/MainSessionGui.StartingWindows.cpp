@@ -29,12 +29,11 @@
 
 namespace {
 
+constexpr char afterLesson[] = "starting_wnd_check";
+
 bool reached(std::string_view point) { return StoryLine::getInstance().isPointReached(point); }
 bool flag(const std::string& tag, const std::string& key) { return PlayerProfile::getInstance().getBoolFromTag(tag, key, false); }
 bool isExploring() { return CollectiblesManager::getInstance().isExplorationModeOn(); }
-
-// Who has just begun to explore is left in peace until the tutorial is over.
-bool isLearningToExplore() { return isExploring() && !TutorialsSystem::getInstance().isTutorialCompleted("COLLECTIBLES_X3"); }
 
 // What follows a memory's popup may be asked for while that is still open.
 bool isWindowInTheWay() {
@@ -50,6 +49,9 @@ bool isAccountWelcomeDue() {
 } // namespace
 
 // --- What is due
+
+// Who has just begun to explore is left in peace until the tutorial is over, and in its last room.
+bool MainSessionGui::isLearningToExplore() { return isExploring() && !TutorialsSystem::getInstance().isTutorialCompleted("COLLECTIBLES_X3"); }
 
 bool MainSessionGui::isReadyForStartingWindows() const {
     if (!sceneAppeared_ || !mayInterrupt() || !openCloseups_.empty() || isWindowInTheWay() || !reached("CS_SEAPLANE_INTRO@END")) return false;
@@ -114,14 +116,14 @@ void MainSessionGui::handleDeepLinkInternal(const std::vector<std::string>& part
     if (!parts.empty() && parts.front() == "enrg_bank") AdsManager::getInstance().setServerOfferState(SOI_ENERGY_BANK, SOS_UNLOCKED);
 }
 
-bool MainSessionGui::isNeedToShowSpecialOfferPopUp() { return !isLearningToExplore() && SOffersManager::getInstance().isNeedToShowOffer(); }
+bool MainSessionGui::isNeedToShowSpecialOfferPopUp() const { return !cameToLearn_ && SOffersManager::getInstance().isNeedToShowOffer(); }
 bool MainSessionGui::isNeedToShowExplorationWelcomePopUp() { return isExploring() && !flag("PLAYER", "EXPLORATION_WELCOME_SHOWN"); }
 bool MainSessionGui::isNeedToShowRateUsPopUp() { return RateUsManager::getInstance().needToShowRateUsAgain(); }
 // Whoever has answered "later" is asked again in the next room.
 bool MainSessionGui::isNeedToShowPackCollectedPopUp() const { return !packAnnounced_ && CollectiblesManager::getInstance().getNotFinalizedCollectedPack(); }
 
-bool MainSessionGui::isNeedToShowEndGameInvitationPopUp() {
-    if (!AdsManager::getInstance().isServerOfferEnabled(SOI_END_GAME) || !isExploring() || isLearningToExplore()) return false;
+bool MainSessionGui::isNeedToShowEndGameInvitationPopUp() const {
+    if (!AdsManager::getInstance().isServerOfferEnabled(SOI_END_GAME) || !isExploring() || cameToLearn_) return false;
     if (!reached("END_GAME_INVITATION_FIRST")) {
         StoryLine::getInstance().notifyStoryPointReached("END_GAME_INVITATION_FIRST");
         return true;
@@ -130,18 +132,18 @@ bool MainSessionGui::isNeedToShowEndGameInvitationPopUp() {
     return profile.getCurrentPlayedDay() - profile.getEndGamePopupSavedDay() >= DataManager::getInstance().getGameMainInfo().endGamePopupDayInterval;
 }
 
-bool MainSessionGui::isNeedToShowEnergyBankRewardClaimPopUp() {
+bool MainSessionGui::isNeedToShowEnergyBankRewardClaimPopUp() const {
     const AdsManager& ads = AdsManager::getInstance();
-    return !isLearningToExplore() && ads.isServerOfferEnabled(SOI_ENERGY_BANK) && ads.getServerOfferState(SOI_ENERGY_BANK) == SOS_UNLOCKED &&
+    return !cameToLearn_ && ads.isServerOfferEnabled(SOI_ENERGY_BANK) && ads.getServerOfferState(SOI_ENERGY_BANK) == SOS_UNLOCKED &&
            !flag("PLAYER", "EB_OFFER_SHOWN") && flag("PLAYER", "EB_SHOW_ENV");
 }
 
-bool MainSessionGui::isNeedToShowEnergyBankIntroPopUp() {
+bool MainSessionGui::isNeedToShowEnergyBankIntroPopUp() const {
     if (!AdsManager::getInstance().isServerOfferEnabled(SOI_ENERGY_BANK)) sCanShowCrosspromo = false;
     if (!sCanShowCrosspromo || flag("STATIC_VAR", "ENERGY_BANK_UNLOCK")) return false;
     // Whoever couldn't pay for the reply to Zivuz may have gone on without it.
     const bool isDue = reached("CH5_AQUA_ROOM_LEAVE") || reached("CH5_COLOR_LOCK_CU_ENDED");
-    if (!isLearningToExplore() && isDue && !reached("CS_FRESH_AIR@END_TRANSITION")) return true;
+    if (!cameToLearn_ && isDue && !reached("CS_FRESH_AIR@END_TRANSITION")) return true;
     if (flag("PLAYER", "ZUQ_EB_ENABLED")) return true;
 
     // As the sibling game has left it.
@@ -159,11 +161,12 @@ void MainSessionGui::scheduleStartingWindows() {
         // And a catcher under a finger would never hear that it was lifted.
         // A close-up, a talk, the history, a find and a window that the player has opened meanwhile go first. Whoever lacks the energy
         // for one is told so, and the end of that window asks at once: a gift may be just what is missing.
+        // The hint that a lesson has had the player ask for only shows once that is over.
         const auto isFree = [this] {
             const bool isTalking = dialogs_ && (dialogs_->isDialogActive() || dialogs_->isHistoryShown());
             const bool hasOpenedWindow = isWindowInTheWay() && !isStartingWindowsHandlingStarted();
             return sceneAppeared_ && mayInterrupt() && openCloseups_.empty() && !isTalking && !hasOpenedWindow && !infoBadgeLocks_.contains("RECEIVING_ITEM") &&
-                   !isMainGuiLocked() && engine::Stage::get().events().getTouchedNodes().empty();
+                   !isScheduled(afterLesson) && !isMainGuiLocked() && engine::Stage::get().events().getTouchedNodes().empty();
         };
         if (isFree()) return requestNextStartingWindowHandling();
         schedule("popups_await_unlock", [this, isFree](float) {
@@ -181,7 +184,7 @@ void MainSessionGui::resumeStartingWindows() {
 }
 
 void MainSessionGui::onTutorialRemoved(const std::string&) {
-    scheduleOnce("starting_wnd_check", 3, [this](float) {
+    scheduleOnce(afterLesson, 3, [this](float) {
         if (areThereStartingWindowsForHandle()) scheduleStartingWindows();
         else if (!isStartingWindowsHandlingStarted()) requestNextStartingWindowHandling(); // for a tutorial that has waited
     });

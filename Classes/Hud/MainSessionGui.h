@@ -442,6 +442,7 @@ private:
     void raiseBackButton();
 
     // --- StartingWindows.cpp
+    static bool isLearningToExplore();
     bool isReadyForStartingWindows() const;
     void scheduleStartingWindows();
     void resumeStartingWindows();
@@ -449,12 +450,12 @@ private:
     bool mayShowStartingWindow(const sStartingWindowShowData& due) const override;
     void showNextStartingWindow();
     void openNotShownSOfferWindow();
-    static bool isNeedToShowEnergyBankRewardClaimPopUp();
-    static bool isNeedToShowSpecialOfferPopUp();
+    bool isNeedToShowEnergyBankRewardClaimPopUp() const;
+    bool isNeedToShowSpecialOfferPopUp() const;
     static bool isNeedToShowExplorationWelcomePopUp();
     static bool isNeedToShowRateUsPopUp();
-    static bool isNeedToShowEndGameInvitationPopUp();
-    static bool isNeedToShowEnergyBankIntroPopUp();
+    bool isNeedToShowEndGameInvitationPopUp() const;
+    bool isNeedToShowEnergyBankIntroPopUp() const;
     bool isNeedToShowPackCollectedPopUp() const;
     void onTutorialRemoved(const std::string& tutorialID) override;
 
@@ -557,6 +558,6 @@ private:
     std::string transitionID_, gamePartAtLastAppearance_, lastBoughtOfferPanelName_;
     std::optional<PhoneRequest> pendingPhoneRequest_;
     std::optional<BValue> unpaidCameraRequest_;
-    bool csRunning_ = false, sceneAppeared_ = false, packAnnounced_ = false, autoPlayEnabled_ = true;
+    bool csRunning_ = false, sceneAppeared_ = false, packAnnounced_ = false, cameToLearn_ = false, autoPlayEnabled_ = true;
     bool guiLayerLocked_ = false, ignoreLockersTracker_ = false;
 };

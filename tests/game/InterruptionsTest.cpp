@@ -200,12 +200,25 @@ TEST_F(InterruptionsTest, aLessonOnHintsCantBePressedAwayBeforeItShows) {
     EXPECT_EQ(InventorySystem::getInstance().getHintsAmount(), hints);
 }
 
-TEST_F(InterruptionsTest, noWindowOpensBetweenTwoLessonsOnHints) {
+TEST_F(InterruptionsTest, noWindowOpensBetweenTwoLessonsOnHintsNorOverTheLastHint) {
     ASSERT_TRUE(exploreToSecondLesson());
     AdsManager::getInstance().handleDeeplink("tollmere://shop");
     player().ignoring = {"WND_STORE", "WND_PAUSE"};
-    ASSERT_TRUE(opens("WND_STORE"));
-    EXPECT_TRUE(tutorials().isTutorialCompleted("COLLECTIBLES_X3"));
+    ASSERT_TRUE(did(player().await("the last lesson's end", [] { return tutorials().isTutorialCompleted("COLLECTIBLES_X3"); })));
+    pass(2.5);
+    EXPECT_TRUE(windows().getOpennedWindows().empty());
+    EXPECT_TRUE(opens("WND_STORE"));
+}
+
+TEST_F(InterruptionsTest, invitationsWaitForTheRoomAfterTheLastLesson) {
+    ASSERT_TRUE(exploreToSecondLesson());
+    player().ignoring = {"windows"};
+    ASSERT_TRUE(did(player().await("the last lesson's end", [] { return tutorials().isTutorialCompleted("COLLECTIBLES_X3"); })));
+    pass(10);
+    EXPECT_TRUE(windows().getOpennedWindows().empty());
+    player().ignoring = {"WND_END_GAME_INVITATION"};
+    ASSERT_TRUE(open("FOYER", "EXPLORATION"));
+    EXPECT_TRUE(opens("WND_END_GAME_INVITATION"));
 }
 
 TEST_F(InterruptionsTest, noWelcomeOpensOverTheMemoriesMapOrARound) {
