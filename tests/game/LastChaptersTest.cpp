@@ -94,6 +94,22 @@ TEST_F(LastChaptersTest, theSuitcaseIsNotOfferedTwice) {
     EXPECT_FALSE(sight::innermost()->getCatcherEnabled("cr_luggage_take"));
 }
 
+TEST_F(LastChaptersTest, birdSaysGoodbyeAlsoToOneWhoTurnsToHerUnderTheText) {
+    options.storyJump = "CH40";
+    ASSERT_TRUE(start());
+    ASSERT_TRUE(play("expect DLG_CH40_D01@END\nwait"));
+    saveAsReached({"LIE_ENDING@CHOICE", "DLG_CH40_D04@END", "DLG_CH40_D05@END", "CARLAS_LUGGAGE@USED", "DLG_CH40_D06@END"});
+    player().ignoring = {"texts"};
+    ASSERT_TRUE(open("TERRACE", "CH40"));
+    ASSERT_TRUE(did(player().await("the text", [] { return sight::hud()->getBlackBar() != nullptr; })));
+    pass(1);
+    ASSERT_TRUE(player().tapNode(*sight::find("CHAR_BIRD")));
+    pass(1);
+    EXPECT_TRUE(StoryLine::getInstance().isPointReached("DLG_CH40_D07_B1@START"));
+    player().ignoring.clear();
+    EXPECT_TRUE(play("tap CHAR_KAT CHAR_Q\nexpect DLG_CH40_D08@END"));
+}
+
 // As the menu can, by way of the memories.
 TEST_F(LastChaptersTest, geniesMachineIsStillThereForOneWhoLeftInTheMiddleOfItsText) {
     options.storyJump = "CH29";

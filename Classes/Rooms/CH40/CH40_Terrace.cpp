@@ -90,7 +90,7 @@ class CH40_Terrace : public LC_Terrace {
     }
 
     void sayGoodbye(Name character, bool hasSpoken, Name farewell, Name smallTalk) {
-        if (hasSpoken || before("BB_40_03@END")) return runIdleDialog(smallTalk);
+        if (hasSpoken || before("BB_40_03@START")) return runIdleDialog(smallTalk);
         play(character, "action_1").thenLoop("idle_2");
         if (!farewell.empty()) runStoryDialog(farewell);
     }
