@@ -580,9 +580,14 @@ TEST_F(UnluckyMomentsTest, afterAPinchTheTappedObjectIsPicked) {
     const engine::Vec2 first = sight::middleOf(*listed().front()->getVisualNode());
     pinch(first, 100, 250, 0);
     pass(2);
-    const HiddenObject& second = *listed().at(2);
-    player().tapAt(sight::middleOf(*second.getVisualNode()));
-    EXPECT_EQ(round().getSessionMode()->getPresavedSetObjectID(), second.getObjectName());
+    // At the edges, the HUD's buttons may lie over them.
+    const float middle = engine::Stage::get().screen().getDesignSize().width / 2;
+    const auto isInTheOpen = [=](const HiddenObject* object) { return std::abs(sight::middleOf(*object->getVisualNode()).x - middle) < middle / 2; };
+    const std::vector<HiddenObject*> objects = listed();
+    const auto second = std::find_if(objects.begin() + 2, objects.end(), isInTheOpen);
+    ASSERT_NE(second, objects.end());
+    player().tapAt(sight::middleOf(*(*second)->getVisualNode()));
+    EXPECT_EQ(round().getSessionMode()->getPresavedSetObjectID(), (*second)->getObjectName());
 }
 
 } // namespace
