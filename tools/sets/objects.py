@@ -230,6 +230,7 @@ OBJECTS = {
     "inhaler_canister": box(-24, -34, 48, 92, "#c4ccd4", 12, edged("#7a868f", 5)) + box(-12, -52, 24, 20, "#8a949e", 4),
     "laboratory_photo": photo("#c8b08c") + box(-50, -44, 44, 30, "#e8dcc0", 2, edged("#7a6448", 4)) + line("M-28-44V-14", "#7a6448", 4) + line("M8-40H50M8-22H50", "#7a6448", 5) + "".join(box(x, -37, 8, 13, "#9c8460", 2) for x in (12, 25, 38))
                         + box(-54, 24, 108, 9, "#6a5238", 2) + line("M-44 34V52M44 34V52", "#6a5238", 7) + path("M-36-2V8L-50 24H-18L-32 8V-2z", "#f4ecd8", edged("#6a5238", 4)) + path("M4 4H14V24H4z", "#f4ecd8", edged("#6a5238", 4)) + path("M28 2H40V24H28z", "#9c8460", edged("#6a5238", 4)),
+    "lapel_pin": oval(0, 0, 58, 58, BRASS, edged(shade(BRASS, 0.6), 5)) + oval(0, 0, 44, 44, "#24508c", edged(shade(BRASS, 1.3), 3)) + line("M-38 2H-20L-10-22L8 24L18 2H38", shade(BRASS, 1.45), 8),
     "latch": box(-34, -54, 68, 50, shade(BRASS, 0.8), 8, edged(shade(BRASS, 0.5), 5)) + box(-24, -22, 48, 78, BRASS, 12, edged(shade(BRASS, 0.5), 5)) + oval(0, 30, 9, 9, shade(BRASS, 0.5)) + "".join(oval(x, -40, 4, 4, DARK) for x in (-22, 22)),
     "lighthouse_photo": photo("#7fa8c0") + path("M12 54L20-22H38L46 54z", "#f4f1ea") + line("M17 8H41M14 30H44", RED, 7) + box(21, -36, 16, 14, "#f0d890") + path("M17-36L29-50L41-36z", INK)
                         + path("M-46 54Q-44 12-24 12Q-4 12-2 54z", "#2b2d36") + line("M-10 24L8 12", "#2b2d36", 8) + path("M-42 6Q-46-28-24-28Q-2-28-6 6z", "#dfe4ee") + oval(-24, -6, 13, 16, "#e6c4ac"),
