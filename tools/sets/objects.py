@@ -307,6 +307,7 @@ OBJECTS = {
              + oval(46, -18, 9, 12, BRASS) + oval(-32, 34, 18, 18, "#3a7ab8") + path("M-44 56H-20L-32 46z", BRASS) + box(2, 30, 48, 26, "#8a6a48", 3) + line("M2 42H50", BRASS, 4),
     "shovel": line("M38-50L-10 8", shade(WOOD, 1.4), 11) + line("M26-60l24 20", shade(WOOD, 1.2), 11) + path("M8 16L-18-8Q-52 12-60 58Q-16 56 8 16z", STEEL),
     "shut_drawer": box(-64, -34, 128, 68, shade(WOOD, 1.4), 5, edged(shade(WOOD, 0.6), 6)) + box(-52, -23, 104, 46, "none", 3, edged(shade(WOOD, 1.1), 4)) + oval(0, 0, 10, 10, BRASS),
+    "shut_record_player": box(-66, 0, 132, 50, WOOD, 6, edged(shade(WOOD, 0.6), 5)) + "".join(oval(x, 28, 7, 7, BRASS) for x in (-46, -24)) + path("M-66 2L-58-30H58L66 2z", shade(WOOD, 1.4), edged(shade(WOOD, 0.6), 5)) + box(-12, -4, 24, 12, BRASS, 3),
     "shut_eyes": "".join(oval(x, y, 25, 33, "#ffcf8c") + line(f"M{x - 16} {y}Q{x} {y + 16} {x + 16} {y - 3}", DARK, 7) for x, y in ((-43, 8), (43, -8))),
     "signature": line("M-60 10Q-44-46-32-22T-34 26Q-16-12-4 2T16 0Q26-16 34 2T62-8", "#1c2c5c", 5) + line("M-48 40Q4 26 56 32", "#1c2c5c", 3),
     "skull_socket": oval(0, 0, 60, 60, INK) + SKULL_SHAPE,
