@@ -92,6 +92,10 @@ def lineage(twig, leaf):
             + line("M0 50V0M0 34Q-38 34-38 0M0 34Q38 34 38 0", old, 8) + "".join(box(x - 14, -10, 28, 16, "#f4e6cc", 4) for x in ends))
 
 
+def red_cross(y, size=1.0):
+    return f'<g transform="translate(0 {y}) scale({size})">' + path("M-8-24H8V-8H24V8H8V24H-8V8H-24V-8H-8z", RED) + "</g>"
+
+
 def rolltop(front):
     return box(-62, -58, 124, 116, shade(WOOD, 1.2), 8, edged(shade(WOOD, 0.6), 6)) + front + box(26, 32, 20, 16, INK, 3, edged(BRASS, 5))
 
@@ -109,6 +113,8 @@ OBJECTS = {
     "air_tanks": "".join(box(x, -40, 40, 100, "#e8b84a", 18) + box(x, 6, 40, 12, DARK) + box(x + 12, -54, 16, 16, STEEL, 3) for x in (-44, 4)) + line("M-24-54H24", STEEL, 7) + line("M0-54Q60-64 58-10", INK, 6),
     "antique_box": path("M-60-10L-48-54H48L60-10z", "#463830", edged("#1c1410", 5)) + "".join(box(x, y, 17, 15, colour, 2) for x, y, colour in ((-32, -48, "#8a7a5c"), (-10, -48, "#6a5c48"), (12, -48, "#8a7a5c"), (-34, -30, "#6a5c48"), (14, -30, "#8a7a5c")))
                    + box(-62, -10, 124, 66, "#2e2420", 5, edged("#1c1410", 5)) + line("M-44-8V52M44-8V52", "#6a5a3c", 7) + box(-11, -4, 22, 24, "#8a7448", 3),
+    "arm_cuff": line("M34 14Q64 20 50 44", INK, 6) + oval(38, 48, 14, 14, "#f4f1ea", edged(STEEL, 5)) + line("M38 48L45 41", RED, 4) + box(-62, -46, 108, 66, "#3a6ea8", 12, edged("#234a78", 5)) + box(-54, -38, 26, 50, "#6a9ad0", 5)
+                + line("M-16-28H34M-16-13H34M-16 2H34", "#2f5c90", 4),
     "bare_door": box(-46, -62, 92, 126, WOOD, 3, edged(shade(WOOD, 0.6), 6)) + "".join(box(-32, y, 64, tall, shade(WOOD, 1.25), 3) for y, tall in ((-50, 48), (10, 42))) + oval(34, 4, 4, 4, DARK),
     "bearded_man": box(-60, -58, 120, 116, "#9cc4d0", 10) + path("M-50 58Q-46 24 0 22Q46 24 50 58z", "#4b2a5e") + path("M-14 24H14L0 54z", "#e8c15a") + path("M-27 0Q-36-46 0-46Q36-46 27 0z", "#c9ccd2") + oval(0, -6, 22, 26, "#f0c8a0")
                    + path("M-23-4Q-24 34 0 34Q24 34 23-4Q12 8 0 8Q-12 8-23-4z", "#c9ccd2") + path("M-23-14Q-12-36 8-32Q24-28 23-12Q2-18-2-26Q-8-16-23-14z", "#c9ccd2") + line("M-6 17q6 4 12 0", "#8c2f39", 3) + oval(-8, -9, 2.5, 3.5, INK) + oval(8, -9, 2.5, 3.5, INK),
@@ -178,6 +184,8 @@ OBJECTS = {
     "emblem": TRIANGLE + f'<g transform="translate(0 21) scale(.5)">{EYE}</g>',
     "empty_ring": oval(0, 14, 38, 38, "none", edged(shade(BRASS, 0.75), 14)) + oval(0, 14, 38, 38, "none", edged(BRASS, 8)) + path("M-18-26L-24-48L-10-38M18-26L24-48L10-38M-12-28H12", "none", edged(BRASS, 7)),
     "family_tree": lineage(shade(WOOD, 0.8), "#f4e6cc"),
+    "finger_clip": line("M38-2Q66 4 58 58", INK, 6) + turned(12, box(-60, -34, 100, 28, "#4a8cc4", 12, edged("#245078", 5))) + turned(-12, box(-60, 6, 100, 28, "#4a8cc4", 12, edged("#245078", 5))) + oval(36, 0, 12, 16, "#245078")
+                   + box(-30, -28, 30, 14, "#ff6a5a", 4),
     "first_lit_stick": light_sticks(1),
     "flotsam": turned(-14, box(-64, -20, 120, 26, "#8f8272", 12, edged("#5c5248", 4)) + oval(54, -7, 7, 12, "#c4b49c")) + turned(24, box(-40, 2, 104, 17, "#a39684", 3, edged("#5c5248", 4)) + line("M-28 10H40", "#7a6e60", 3))
                + path("M-66 50Q-54 18-30 36Q-14 14 6 34Q24 18 36 38Q58 24 66 50Q0 68-66 50z", "#3f5c34", edged("#2c4226", 4)) + line("M-42 36Q-34 46-40 55M-4 34Q4 44-4 57M34 38Q28 48 36 55", "#6a8a4c", 5),
@@ -220,6 +228,7 @@ OBJECTS = {
     "lit_sticks": light_sticks(3),
     "live_cable": cabling(lambda y: f"M-54 {y}Q-20 {y - 20} 0 {y}T54 {y}"),
     "lying_peg": turned(76, PEG),
+    "medical_case": path("M-22-32V-50H22V-32", "none", edged("#8a8478", 9)) + box(-64, -32, 128, 88, "#f4f1ea", 10, edged("#a8a49a", 5)) + line("M-61-8H61", "#c8c4ba", 4) + red_cross(25),
     "melted_can": path("M-64 34Q-62 10-34 14Q-30-14-6-12Q14-12 20 8Q40-2 48 18Q70 22 62 40Q40 60-4 56Q-54 60-64 34z", "#d8843c", edged("#8a4a1c", 5)) + path("M-40 34Q-26 12-4 18Q20 16 34 34Q20 44-4 40Q-28 46-40 34z", "#f4e8c8") + path("M-6 22Q10 26 12 36L-16 37z", RED)
                   + turned(-24, path("M-22-10Q-24-34-8-36H10Q26-32 24-8z", STEEL) + box(-8, -52, 19, 16, "#f4f1ea", 4)),
     "makeup_box": path("M-22-36V-54H22V-36", "none", edged("#8a3a5a", 8)) + box(-60, -38, 120, 94, "#b85880", 12, edged("#6e2a4a", 5)) + line("M-58-4H58", "#6e2a4a", 4) + box(-12, -14, 24, 22, BRASS, 3) + line("M-44-24H-24M24-24H44", "#e090b0", 5),
@@ -254,6 +263,7 @@ OBJECTS = {
     "open_handbag": path("M-30-8Q-30-58 0-58Q30-58 30-8", "none", edged("#e8a868", 9)) + path("M-56-10H56L62 58H-62z", "#a45c34", edged("#6e3a1e", 5)) + path("M-50-8H50L42 10H-42z", DARK) + line("M-54-10H54", "#e8a868", 7),
     "open_makeup_box": path("M-52-4L-44-60H44L52-4z", "#b85880", edged("#6e2a4a", 5)) + path("M-38-12L-33-50H33L38-12z", "#cfe4ea") + line("M-20-18L-6-44", "#fff", 5) + box(-60, -4, 120, 60, "#b85880", 10, edged("#6e2a4a", 5)) + path("M-54-2H54L46 16H-46z", "#3a1c2a")
                        + "".join(box(x, -12, 10, 22, BRASS, 2) + box(x + 1, -20, 8, 12, colour, 3) for x, colour in ((-40, "#c8343c"), (-24, "#d8607a"), (-8, "#8a2c4a"))) + "".join(oval(x, 5, 10, 6, colour) for x, colour in ((16, "#e8b8a0"), (36, "#9a6ac0"))) + box(-12, 24, 24, 12, BRASS, 3),
+    "open_medical_case": path("M-56-4L-48-60H48L56-4z", "#f4f1ea", edged("#a8a49a", 5)) + red_cross(-32, 0.8) + box(-64, -4, 128, 60, "#f4f1ea", 8, edged("#a8a49a", 5)) + box(-54, 4, 74, 42, "#24303a", 5) + line("M-46 25H10", "#3f8a68", 4) + oval(42, 14, 8, 8, RED) + oval(42, 37, 8, 8, STEEL),
     "open_purse": path("M-56-10Q-52-50 0-50Q52-50 56-10z", "#c8688a", edged("#8a3a5a", 5)) + path("M-56-10H56Q66 40 40 58H-40Q-66 40-56-10z", "#e088a8", edged("#8a3a5a", 5)) + path("M-50-8H50L40 8H-40z", "#3a1c2a") + line("M-54-10H54", BRASS, 6) + oval(-7, -54, 6, 6, BRASS) + oval(7, -54, 6, 6, BRASS),
     "open_ring_box": path("M-40-2L-32-46H32L40-2z", "#7a2f38", edged("#4c1820", 5)) + path("M-28-8L-23-37H23L28-8z", "#d8c0a8") + box(-44, -4, 88, 44, "#8f3a44", 6, edged("#4c1820", 5)) + path("M-36-2H36L28 12H-28z", "#d8c0a8") + line("M-14 5H14", DARK, 5),
     "open_rolltop": rolltop(box(-50, -44, 100, 66, DARK, 3) + "".join(line(f"M-48 {y}H48", shade(WOOD, 1.6), 7) for y in (-44, -35))),
