@@ -183,6 +183,7 @@ OBJECTS = {
     "earring": path("M0-6V-30Q2-58 24-54Q40-48 32-30", "none", edged(BRASS, 7)) + oval(0, -8, 8, 8, BRASS) + path("M-22 4H22L36 22L0 62L-36 22z", "#bfe9fb", edged("#3f8fb8", 5) + ' stroke-linejoin="round"') + line("M-34 22H34M-12 22L0 58L12 22L0 6z", "#5fb0d8", 4),
     "emblem": TRIANGLE + f'<g transform="translate(0 21) scale(.5)">{EYE}</g>',
     "empty_ring": oval(0, 14, 38, 38, "none", edged(shade(BRASS, 0.75), 14)) + oval(0, 14, 38, 38, "none", edged(BRASS, 8)) + path("M-18-26L-24-48L-10-38M18-26L24-48L10-38M-12-28H12", "none", edged(BRASS, 7)),
+    "fallen_chair": '<g transform="translate(0 20) rotate(84) scale(.84) translate(0 75)">' + line("M-38 0V-60M38 0V-60M-38-150V-60M38-150V-60", shade(WOOD, 1.4), 11) + box(-44, -150, 88, 50, shade(WOOD, 1.7), 12) + box(-50, -72, 100, 20, "#3a6a7a", 8) + "</g>",
     "family_tree": lineage(shade(WOOD, 0.8), "#f4e6cc"),
     "finger_clip": line("M38-2Q66 4 58 58", INK, 6) + turned(12, box(-60, -34, 100, 28, "#4a8cc4", 12, edged("#245078", 5))) + turned(-12, box(-60, 6, 100, 28, "#4a8cc4", 12, edged("#245078", 5))) + oval(36, 0, 12, 16, "#245078")
                    + box(-30, -28, 30, 14, "#ff6a5a", 4),
@@ -196,6 +197,7 @@ OBJECTS = {
     "folding_screen": "".join(path(f"M{x}-{58 - dip}L{x + 42}-{46 + dip}V{58 - dip}L{x} {46 + dip}z", "#e8dcc0", edged(WOOD, 6)) for x, dip in ((-63, 0), (-21, 12), (21, 0))),
     "egg_tray": egg_tray(3),
     "forearm": path("M50-28Q10-34-18-20L-40-24Q-62-22-64-6Q-64 14-46 20L-18 18Q14 32 50 28z", "#dca884", edged("#a87858", 4)) + line("M-62-6H-44M-62 4H-42M-58 13H-42", "#a87858", 4) + path("M-12-22Q-34-48-50-42Q-56-34-38-20", "#dca884", edged("#a87858", 4)) + box(36, -36, 30, 72, "#dfe6ee", 6, edged("#9aa8b8", 4)),
+    "frying_pan": turned(38, line("M40 0H82", shade(WOOD, 0.9), 15)) + oval(-10, -8, 54, 52, "#3a4048", edged("#23282e", 6)) + oval(-10, -8, 40, 38, INK),
     "fuel_puddle": path("M-62 30Q-58 10-24 14Q-6 2 18 12Q62 10 62 32Q58 54 16 50Q-10 62-30 50Q-62 50-62 30z", "#3a3340") + oval(-6, 30, 42, 13, "#7a5a8a") + oval(-10, 29, 28, 8, "#4a8a9a") + oval(-14, 28, 14, 4, "#c8a850"),
     "full_ice_bag": ice_bag("".join(turned(turn, box(x, y, 30, 30, "#eef9fd", 6, edged("#7fbcd8", 4))) for turn, x, y in ((12, -40, 20), (-10, -8, 24), (8, 14, 10), (-16, -34, -8), (14, -6, -16)))),
     "full_egg_tray": egg_tray(6),
@@ -269,6 +271,8 @@ OBJECTS = {
     "open_rolltop": rolltop(box(-50, -44, 100, 66, DARK, 3) + "".join(line(f"M-48 {y}H48", shade(WOOD, 1.6), 7) for y in (-44, -35))),
     "open_suitcase": open_suitcase("#4a8cc4", "#3a78b0", "#245078"),
     "open_toolbox": path("M-58-6L-48-56H48L58-6z", "#a83a34", edged("#6e2420", 5)) + box(-62, -6, 124, 60, "#c84a42", 6, edged("#6e2420", 5)) + path("M-54-4H54L46 12H-46z", DARK) + box(-14, 22, 28, 12, "#c4ccd4", 3) + line("M-36-2L-28-26M20-2L30-22", "#c4ccd4", 7),
+    "open_waffle_iron": "".join(box(-58, y, 112, 50, shade(STEEL, 0.8), 10, edged(shade(STEEL, 0.55), 5)) + box(-48, y + 8, 92, 34, INK, 4) + line("".join(f"M{x} {y + 12}V{y + 38}" for x in (-30, -12, 6, 24)) + f"M-44 {y + 25}H40", "#5a6570", 4)
+                                for y in (-56, 2)) + line("M58 28H66", INK, 12),
     "paddle": turned(42, line("M0-10V62", shade(WOOD, 1.6), 9) + path("M-18-62Q0-74 18-62L13-8H-13z", shade(WOOD, 1.9))),
     "paper_dove": path("M-62-20L-14-8L-34 44z", "#dfe6ea", edged("#8a98a4", 4)) + path("M-14-8L20-58L34 6z", "#f6f9fb", edged("#8a98a4", 4)) + path("M-34 44L-14-8L34 6L62-24L54 4L14 40z", "#eef2f5", edged("#8a98a4", 4)) + line("M-14-8L14 40M34 6L14 40", "#b4c0ca", 4),
     "password_note": box(-54, -54, 108, 108, "#f2cf5c") + path("M54 26L26 54H54z", "#c89a2c") + line("M-36-28H20", DARK, 7) + "".join(line(f"M{x}-6V18M{x - 10} 0L{x + 10} 12M{x + 10} 0L{x - 10} 12", "#3a5a8c", 5) for x in (-32, -6, 20)),
@@ -345,6 +349,7 @@ OBJECTS = {
     "ukulele": turned(36, box(-7, -62, 14, 66, shade(WOOD, 0.8), 2) + box(-12, -66, 24, 18, WOOD, 4) + path("M0-4Q30-6 26 16Q24 24 30 32Q36 62 0 62Q-36 62-30 32Q-24 24-26 16Q-30-6 0-4z", "#d89a50", edged("#8a5a28", 5))
                       + oval(0, 22, 9, 9, DARK) + box(-12, 44, 24, 6, DARK) + "".join(line(f"M{x}-60V46", "#f4efe2", 1.5) for x in (-4, 0, 4))),
     "valve": line("M-6 26H50", shade(BRASS, 0.6), 28) + line("M-6 26H50", BRASS, 20) + box(-24, -2, 40, 62, BRASS, 5, edged(shade(BRASS, 0.6), 5)) + line("M-4-4V-34", shade(BRASS, 0.7), 13) + oval(-4, -42, 44, 15, RED, edged(shade(RED, 0.6), 5)) + oval(-4, -44, 9, 5, BRASS),
+    "waffle_iron": line("M50 8H66", INK, 12) + path("M-58 12Q-58-34-4-34T50 12z", STEEL, edged(shade(STEEL, 0.55), 5)) + box(-62, 12, 116, 30, shade(STEEL, 0.8), 8, edged(shade(STEEL, 0.55), 5)) + box(-50, 44, 18, 10, INK) + box(24, 44, 18, 10, INK),
     "water_bottle": box(-15, -64, 30, 18, "#3a7ab8", 4) + path("M-12-44H12Q14-30 28-18V56Q28 62 22 62H-22Q-28 62-28 56V-18Q-14-30-12-44z", "#bfe4f4", edged("#5a9cc0", 5)) + box(-28, 2, 56, 30, "#3a7ab8") + line("M-18 18q9-9 18 0t18 0", "#fff", 5),
     "water_glass": tumbler(path("M-35-30H35L27 55H-27z", "#8ccbe8")),
     "watering_can": path("M-22-28H38L44 52H-28z", "#5a9a78", edged("#38684e", 5)) + line("M-24 30L-50-18", "#5a9a78", 13) + path("M-66-14L-40-30L-44-38L-68-24z", "#38684e") + path("M-8-28Q6-62 34-50Q64-36 46 12", "none", edged("#38684e", 8)),
