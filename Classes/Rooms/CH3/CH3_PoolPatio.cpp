@@ -96,7 +96,7 @@ class CH3_PoolPatio : public LC_PoolPatio {
 
     // No door shakes in this chapter.
     void onSceneTeleportDisabledClick(QVSceneTeleport* teleport) override {
-        if (isOneOf(teleport->getTeleportSceneID(), {"AQUA_ROOM", "COURTYARD"}) && before("BB_3_64@END")) showStoryBBT("BB_3_64");
+        if (isCleaningTime() && isOneOf(teleport->getTeleportSceneID(), {"AQUA_ROOM", "COURTYARD"}) && before("BB_3_64@END")) showStoryBBT("BB_3_64");
     }
 
     void onDialogCompleted(Name dialog) override {
