@@ -118,8 +118,10 @@ class CH3_PoolPatio : public LC_PoolPatio {
         if (once(gateSeen)) enable(cu("cr_handle_state1"));
         if (after("COURTYARD_GATE_OPENED")) return;
         holdMechanism();
-        if (once(handleSlid ? turnArrowPlayed : slideArrowPlayed)) playArrow(cu(handleSlid ? "help_2" : "help_1"));
+        if (once(handleSlid ? turnArrowPlayed : slideArrowPlayed)) showMovement();
     }
+
+    void showMovement() { playArrow(cu(handleSlid ? "help_2" : "help_1")); }
 
     void holdMechanism() {
         if (!mechanism()) return;
@@ -184,6 +186,8 @@ class CH3_PoolPatio : public LC_PoolPatio {
         if (catcher == "cr_handle_state1" && !handleSlid) slid_ = mechanism()->getCurTrackTime();
         if (catcher == "cr_handle_state2") turned_ = mechanism()->getCurTrackTime();
         lastAngle_.reset();
+        // Whoever lets go too early may have missed how it moves.
+        if (catcher == (handleSlid ? "cr_handle_state2" : "cr_handle_state1") && before("COURTYARD_GATE_OPENED")) showMovement();
     }
 
     void onCloseupCatcherClickCanceled(Name closeup, GameCloseup*, QVCatcherNode* catcher, Touch*, Event*) override {
