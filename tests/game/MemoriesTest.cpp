@@ -69,6 +69,16 @@ protected:
         return true;
     }
 
+    // As somebody who knows the menu, and can pay for Q's first act.
+    bool beginWithShards() {
+        if (!begin()) return false;
+        for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);
+        story().notifyStoryPointReached("TEST_RECALLED@END");
+        memories().addShownMemoryPopupID("MEM_Q");
+        inventory().addShards(5, eShardsOperationType::RECEIVED_FROM_PACK);
+        return true;
+    }
+
     void recall() {
         story().notifyStoryPointReached("TEST_RECALLED@END");
         hud()->showMemoriesStoryPopup();
@@ -278,11 +288,7 @@ TEST_F(Memories, eachPlaceOfAnActHasItsMusicAndTheStorysComesBack) {
 }
 
 TEST_F(Memories, whoTapsAnActsPriceTwiceIsntTakenIntoItYet) {
-    ASSERT_TRUE(begin());
-    for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);
-    story().notifyStoryPointReached("TEST_RECALLED@END");
-    memories().addShownMemoryPopupID("MEM_Q");
-    inventory().addShards(5, eShardsOperationType::RECEIVED_FROM_PACK);
+    ASSERT_TRUE(beginWithShards());
     ASSERT_TRUE(play("tap btn_menu btn_memories_menu\nwait\ntap MEM_Q\nwait 1"));
     player().tapsTwice = true;
     ASSERT_TRUE(play("tap MEM_Q/act_1/btn_buy"));
@@ -292,11 +298,7 @@ TEST_F(Memories, whoTapsAnActsPriceTwiceIsntTakenIntoItYet) {
 }
 
 TEST_F(Memories, theMenuStandsOpenAtTheMemoryThatThePlayerComesFrom) {
-    ASSERT_TRUE(begin());
-    for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);
-    story().notifyStoryPointReached("TEST_RECALLED@END");
-    memories().addShownMemoryPopupID("MEM_Q");
-    inventory().addShards(5, eShardsOperationType::RECEIVED_FROM_PACK);
+    ASSERT_TRUE(beginWithShards());
     inventory().purchaseMemoryAct("MEM_Q", "ACT_1", false);
     memories().playMemoryAct("MEM_Q", "ACT_1", false);
     ASSERT_TRUE(play("expect scene TEST_GLADE\nwait"));
