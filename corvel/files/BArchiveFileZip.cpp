@@ -214,17 +214,8 @@ void BArchiveFileZip::buildIndex() {
         ArchiveZipEntry entry;
         if (!readEntryInfo(zip, entry.info, entry.name) || unzGetFilePos64(zip, &entry.position) != UNZ_OK) break;
         entry.isDirectory = entry.name.ends_with('/');
-        addFoldersOf(entry.name);
         // Most archives are in order, and then the last place is the right one.
         entries_.insert_or_assign(entries_.end(), entry.name, std::move(entry));
-    }
-}
-
-// An archive needn't have entries for its folders.
-void BArchiveFileZip::addFoldersOf(const std::string& name) {
-    for (size_t slash = name.rfind('/'); slash != std::string::npos && slash > 0; slash = name.rfind('/', slash - 1)) {
-        const std::string folder = name.substr(0, slash + 1);
-        if (!entries_.try_emplace(folder, ArchiveZipEntry{.name = folder, .isDirectory = true}).second) return;
     }
 }
 

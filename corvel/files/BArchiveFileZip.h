@@ -71,7 +71,6 @@ private:
 
     Handle openHandle() const;
     void buildIndex();
-    void addFoldersOf(const std::string& name);
     const ArchiveZipEntry* findFile(const std::string& name) const;
     bool read(void* zip, const ArchiveZipEntry& entry, std::string& bytes) const;
     uint32_t calculateCrc() const;

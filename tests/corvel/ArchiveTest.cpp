@@ -46,7 +46,7 @@ TEST_F(ArchiveTest, filesComeFromTheFirstArchiveThatHasThemThenFromTheFolder) {
         return true;
     };
     EXPECT_TRUE(archives.enumerateFolder("data", note));
-    EXPECT_EQ(std::exchange(seen, ""), "data/|a.json data/|text ");
+    EXPECT_EQ(std::exchange(seen, ""), "data/|a.json data/|b.json data/|sub/|folder ") << "a pack without an entry for the folder replaces files, and hides none";
     EXPECT_FALSE(archives.enumerateFolder("", note));
 
     archives.delArchive(1);
@@ -69,12 +69,7 @@ TEST_F(ArchiveTest, archivesWithLargeSizeFieldsAndWithoutFolderEntriesAreRead) {
 
     EXPECT_EQ(Files::get().readBytes("data/sub/packed"), packed);
     EXPECT_EQ(Files::get().readBytes("data/stored"), "12");
-    std::string seen;
-    archives.enumerateFolder("data", [&](const std::string&, const std::string& name, bool, void*) {
-        seen += name + " ";
-        return true;
-    });
-    EXPECT_EQ(seen, "stored sub/ ");
+    EXPECT_FALSE(archives.enumerateFolder("data", [](const std::string&, const std::string&, bool, void*) { return true; }));
 }
 
 // What a damaged archive still gives must be right.
