@@ -15,6 +15,9 @@ RequestData* RestorableRequestBuilder::Build(RequestSender* sender) {
     if (!MemberOf(saved_, "blobs").empty()) data["blobs"] = saved_["blobs"];
     // The number under which the server may already know this batch.
     if (saved_.contains("ri")) data["ri"] = saved_["ri"];
+    // There may be no player, session or number yet.
+    for (const char* key : {"pid", "sess", "ri"})
+        if (const Json& value = MemberOf(data, key); value.empty() || value == "" || value == 0) data.erase(key);
     return request;
 }
 

@@ -175,6 +175,8 @@ TEST(Restart, givesUpWhatAServerThatIsThereNeverTakes) {
         ASSERT_TRUE(game.Start());
         ASSERT_TRUE(game.UntilConnected());
         EXPECT_EQ(phone.Load("VXN::STATE"), "");
+        for (const auto& probe : server.Asked("refresh"))
+            for (const char* unknown : {"pid", "sess", "ri"}) EXPECT_FALSE(probe.request.contains(unknown)) << unknown;
     }
 }
 
