@@ -181,11 +181,16 @@ float MainSessionGui::showBlackBar(const std::string& id, float duration, bool r
     unfinishedBars_.emplace_back(bar);
     addChild(bar, isPhoneGuiOpened() ? 51 : 49);
     bar->setListener(this);
-    bar->setKeepsTaps(sessionLogic_->doTextsKeepTaps());
+    determineIfBlackBarKeepsTaps();
     if (duration <= FLT_EPSILON) duration = getCasualSoundDuration(sessionLogic_->getCasualSoundGroup(textID), textID);
     const float shows = bar->runWithParams(textID, reportPoints, duration, sessionLogic_->getSceneType());
     holdTextForQuestion();
     return shows;
+}
+
+// Over the phone it lies on the tabs, which still answer.
+void MainSessionGui::determineIfBlackBarKeepsTaps() {
+    if (BlackBarNode* bar = getBlackBar(); bar && sessionLogic_) bar->setKeepsTaps(!isPhoneGuiOpened() && sessionLogic_->doTextsKeepTaps());
 }
 
 void MainSessionGui::removeBlackBar() {

@@ -41,7 +41,7 @@ void MainSessionGui::finishNotFinishCameraTemplate() {
 }
 
 void MainSessionGui::onPhoneButtonPressed() {
-    stopBlackBar(); // it would lie over the phone
+    stopBlackBar(); // it would lie half hidden behind the phone
     openPhone(PGST_NONE, {});
     MetricEventsManager::getInstance().reportEvent(eMetricType::PHONE_OPEN);
 }
@@ -87,6 +87,7 @@ void MainSessionGui::onPhoneFinishOpen(ePhoneGuiScreenType screen, const BValue&
 
 void MainSessionGui::onPhoneStartClose(float seconds) {
     switcher_.switchViewFromPhone();
+    determineIfBlackBarKeepsTaps();
     notifyListeners(&MainSessionGuiListener::onPhoneStartClose, seconds);
     if (tutorialProxy_) tutorialProxy_->onPhoneGuiStartClose();
 }

@@ -378,6 +378,7 @@ private:
     void freeInventoryBarAfterCS();
     void createUnloadedBeforeCSWindowsAndRemoveCurtain();
     void stopBlackBar();
+    void determineIfBlackBarKeepsTaps();
     void holdTextForQuestion();
     void endPauseOfBBT();
     void onBBTStarted(const std::string& textID) override;

@@ -144,10 +144,13 @@ void BlackBarNode::initTouchEventListener() {
     auto* widget = dynamic_cast<engine::Widget*>(background_.get());
     if (!widget) return;
     widget->setTouchEnabled(true);
-    widget->setSwallowingTouches(keepsTaps_);
     widget->setTouchCallback([this](engine::Widget&, engine::TouchPhase phase) {
         if (phase == engine::TouchPhase::Ended) onTapped();
     });
+}
+
+void BlackBarNode::setKeepsTaps(bool keeps) {
+    if (auto* widget = dynamic_cast<engine::Widget*>(background_.get())) widget->setSwallowingTouches(keeps);
 }
 
 bool BlackBarNode::isBeingTapped() const { return tappedAt_ == engine::Stage::get().time(); }

@@ -12,7 +12,7 @@ public:
     // Null is ignored.
     void setListener(BlackBarListener* listener);
     // Else a tap on it reaches what lies below, too.
-    void setKeepsTaps(bool keeps) { keepsTaps_ = keeps; }
+    void setKeepsTaps(bool keeps);
     // In this very moment, also while it fades. What lies below may hear the same tap.
     bool isBeingTapped() const;
     const std::string& getStringID() const { return textID_; }
@@ -59,5 +59,5 @@ private:
     eSceneType sceneType_ = ST_LOCATION;
     float showTime_ = 0;
     double tappedAt_ = -1;
-    bool keepsTaps_ = true, owesEndPoint_ = false, owesEndNotice_ = false;
+    bool owesEndPoint_ = false, owesEndNotice_ = false;
 };

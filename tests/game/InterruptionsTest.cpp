@@ -15,6 +15,7 @@
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/SOffersManager.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Story/StoryLine.h"
@@ -388,6 +389,26 @@ TEST_F(InterruptionsTest, aFindWaitsUntilThePhoneIsPutAway) {
     EXPECT_FALSE(hud().getElement<InventoryBar>(MGE_BAR_INVENTORY)->getReceivedItemButton());
     player().ignoring.clear();
     EXPECT_TRUE(play("expect item HAIRBRUSH"));
+}
+
+TEST_F(InterruptionsTest, aTextThatBeginsOverThePhoneLeavesItItsTaps) {
+    ASSERT_TRUE(start("TEST_PASSAGE"));
+    reach({"PHONE_BTN_UNLOCK"});
+    player().ignoring = {"texts", "phone"};
+    ASSERT_TRUE(did(player().await("a text", [] { return hud().getBlackBar(); }) && player().tapNode(*sight::find("btn_phone"))));
+    ASSERT_TRUE(did(player().await("the next", [] { return reached("BB_PASSAGE_2@START") && hud().getBlackBar(); })));
+    pass(1);
+    picture("text-over-phone");
+    ASSERT_TRUE(hud().isPhoneGuiOpened() && hud().getBlackBar());
+    player().tapAt(sight::middleOf(*sight::find("btn_messages")));
+    pass(0.5);
+    EXPECT_TRUE(sight::find("chats_list"));
+
+    hud().showBlackBar("BB_PASSAGE_1", 10, false);
+    ASSERT_TRUE(play("tap btn_exit"));
+    pass(1);
+    ASSERT_TRUE(hud().getBlackBar());
+    EXPECT_TRUE(dynamic_cast<engine::Widget&>(*hud().getBlackBar()->getChildByName("background")).isSwallowingTouches()) << "in the room it keeps them again";
 }
 
 TEST_F(InterruptionsTest, whoLacksTheEnergyForAReplyCanPutThePhoneAway) {
