@@ -188,6 +188,22 @@ TEST_F(Awards, aTapWhileAPieceFliesToTheMenuStillLeavesTheRoom) {
     }
 }
 
+TEST_F(Awards, whoLeavesWithTheLastPieceOfAPackMeetsTheNextPackInTheNextRoom) {
+    options.storyJump = "EXPLORATION_1";
+    ASSERT_TRUE(begin());
+    skipTheWelcome();
+    finishPack("STORY_PACK_1");
+    takeAllOf("AID");
+    for (const char* piece : {"MAHAL", "FUJI"}) collections().takeCollectible(collections().getCollectibleInfo("WORLD", piece));
+    ASSERT_TRUE(open("OVERLOOK", "EXPLORATION") && did(player().tap("world_moai")));
+    pass(0.1);
+    ASSERT_TRUE(sight::find("cr_to_lighthouse"));
+    player().tapNode(*sight::find("cr_to_lighthouse"));
+    ASSERT_TRUE(game().passUntil([] { return sight::sceneID() == "LIGHTHOUSE"; }, 5));
+    ASSERT_TRUE(press("exploration_pack_1/btn_yes") && press("btn_open_ch") && press("btn_close_ch") && press("btn_play"));
+    EXPECT_TRUE(shows("shore_coral"));
+}
+
 TEST_F(Awards, aCollectionIsFoundAndPaidOnce) {
     ASSERT_TRUE(begin());
     ASSERT_TRUE(open("COURTYARD", "CH3") && play("tap birds_crow\n" "wait 6"));

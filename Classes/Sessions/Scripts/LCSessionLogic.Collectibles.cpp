@@ -171,6 +171,7 @@ void LCSessionLogic::onCollectibleFlyAnimationCompleted(CollectibleObject* objec
 // --- A pack is complete, and the next one is laid out behind a curtain
 
 void LCSessionLogic::onCurrentlyShownBadgeFinishHide() {
+    if (isBeingLeft()) return; // the next room presents it, and lays out the new pieces
     const sGamePartInfo* part = DataManager::getInstance().getGamePartInfo(profile().getCurrentGamePart());
     const sCollectionsPackInfo* pack = part && part->notifyOnPackCollected ? collections().getNotFinalizedCollectedPack() : nullptr;
     if (!pack || !openPackCollectedWindow(pack->id) || !getSession()) return;
