@@ -93,6 +93,15 @@ TEST_F(Phone, whoBeginsLaterInTheStoryHasReadOfWhatCameBefore) {
     EXPECT_TRUE(play("tap btn_phone btn_journal\nexpect sight btn_day"));
 }
 
+TEST_F(Phone, whoBeginsInALaterChapterFindsWhatHasBeenWrittenBefore) {
+    options.storyJump = "CH26";
+    ASSERT_TRUE(begin());
+    EXPECT_FALSE(gui().isExistUnreadNotifications());
+    ASSERT_TRUE(play("tap btn_phone btn_messages chats_list/ZIVUZ\nwait"));
+    picture("phone_history");
+    EXPECT_GT(MessagesManager::getInstance().getAbonentConversation("ZIVUZ")->completedMsgs.size(), 10u);
+}
+
 TEST_F(Phone, aBlockGoesOnAfterARestartFromTheLastReply) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(begin());

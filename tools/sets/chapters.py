@@ -124,7 +124,10 @@ def needs(chapter, entry):
 
 @word("reaches", CHAPTER)
 def reaches(chapter, entry):
+    """The messages that have ended by then are in the phone."""
     merge(chapter.jump, {"generated_story_points_for_next_jumps": entry.names})
+    for contact, block in (name.split("@")[:2] for name in entry.names if name.removesuffix("@END") in chapter.story.conversations):
+        merge(chapter.jump, {"completed_scripted_sequence_blocks_for_next_jumps": {contact: [block]}})
 
 
 @word("choice", CHAPTER)
