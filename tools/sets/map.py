@@ -6,7 +6,7 @@ from remembering import remembers
 from sets import movements
 from sets.grammar import MARGIN, Entry, merge, word
 
-CELL, WIDTH, SHORE = (350, 250), 2720, 125
+CELL, SIGN, WIDTH, SHORE = (350, 250), (300, 190), 2720, 125
 # The game hides these, and the stairs that lead to them, by name.
 SECRETS = {"SECRET_TUNNEL": "secret_tunel", "CAVERN": "cavern"}
 STAIRS = {"SECRET_TUNNEL": "arrow_to_tunel", "ABANDONED_HOUSE": "arrow_to_abandoned_house"}
@@ -48,14 +48,12 @@ class Level:
 
     def ground(self):
         known = {scene: (x, self.height - y) for scene, (x, y) in self.places.items() if scene not in SECRETS}
-        paths = "".join(f"M{known[a][0]} {known[a][1]}L{known[b][0]} {known[b][1]}" for a, b in self.links if a in known and b in known)
 
         def spread(margin, colour):
             return "".join(f'<rect x="{x - 175 - margin}" y="{y - 125 - margin}" width="{350 + 2 * margin}" height="{250 + 2 * margin}" rx="{80 + margin}" fill="#{colour}"/>'
                            for x, y in known.values())
         return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{WIDTH // 2}" height="{self.height // 2}" viewBox="0 0 {WIDTH} {self.height}">'
-                f'<g opacity=".16">{spread(112, "9fe0e8")}</g>{spread(72, self.entry.options["shore"])}{spread(40, self.entry.options["land"])}'
-                f'<path d="{paths}" stroke="#f4e3b4" stroke-width="26" stroke-linecap="round"/></svg>')
+                f'<g opacity=".16">{spread(112, "9fe0e8")}</g>{spread(72, self.entry.options["shore"])}{spread(40, self.entry.options["land"])}</svg>')
 
 
 def indented(lines):
@@ -82,9 +80,18 @@ def write_map(story, levels):
     visit(story.records["data/configs/locations_links.json"], None, None)
     mark = movements.skeleton(story, "⭐", (100, 94), ["Points_Idle~1.6", "Points_Action"], [])
 
+    def passage(level, scene):
+        """To the location from which this one is reached, as far as their signs leave it free. It shows whether the way is open."""
+        for before in (outer for outer, inner in level.links if inner == scene):
+            x, y = (there - here for there, here in zip(level.places[before], level.places[scene]))
+            covered = min(SIGN[axis] / 2 / abs(way) for axis, way in enumerate((x, y)) if way)
+            yield (f"    MapPassage passage_to_prev place={SIGN[0] / 2 + x / 2},{SIGN[1] / 2 + y / 2} "
+                   f"points={math.hypot(x, y) * (1 - 2 * covered):.0f},30 turn={-math.degrees(math.atan2(y, x)):.1f}")
+
     def rooms(level, scenes):
-        return [f"MapRoom {scene.lower()} scene={scene} sign={story.scenes[scene].picture or '🚪'} mark={mark} place={level.places[scene][0]},{level.places[scene][1]}"
-                for scene in scenes]
+        return [line for scene in scenes for line in [
+            f"MapRoom {scene.lower()} scene={scene} sign={story.scenes[scene].picture or '🚪'} mark={mark} place={level.places[scene][0]},{level.places[scene][1]}",
+            *passage(level, scene)]]
 
     def contents(level, shown):
         lines = [f"{level.name.title().replace('_', '')}Rooms rooms"] if level in levels[:2] else []
