@@ -139,7 +139,8 @@ void MemoriesMapWindow::onStartClosing(const BValue&) {
     stopAllCloudAnimations();
     releaseUI();
     if (Node* modifier = std::exchange(visualModifier_, nullptr).get()) modifier->removeFromParent();
-    if (memories().isCurrentlyInMemoriesHO()) {
+    // A round that has been drawn is on its way, and brings its own music.
+    if (memories().isCurrentlyInMemoriesHO() || !windows().checkWindowState(slotMachineWindow, WS_CLOSED)) {
         setAmbientVolume(getAmbientStartVolume());
         return runAmbientFadeStop(getAmbientFadeOutDuration());
     }
