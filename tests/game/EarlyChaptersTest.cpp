@@ -23,6 +23,17 @@ TEST_F(EarlyChaptersTest, aPinThatWasKeptIsSpentByTheTimeThatAJumpLeadsTo) {
     EXPECT_EQ(InventorySystem::getInstance().getItemCount("GLOSSY_PIN"), 0);
 }
 
+TEST_F(EarlyChaptersTest, aSearchedShelfLeavesFreddieHisTaps) {
+    options.storyJump = "CH1";
+    ASSERT_TRUE(start());
+    reach({"DLG_CH1_D5@END", "CS_ZIVUZ_WELCOME@END", "AQUARIUM_KEY@TAKEN", "CS_LUKAS_MURDER@END"});
+    ASSERT_TRUE(open("FOYER", "CH1"));
+    ASSERT_TRUE(play("search FOYER_SHELF_HO\nexpect item SATELLITE_PHONE"));
+    reach({"BLANKET@TAKEN"});
+    ASSERT_TRUE(open("FOYER", "CH1") && play("expect DLG_CH1_D7@END"));
+    EXPECT_FALSE(sight::find("cr_ho_shelf"));
+}
+
 TEST_F(EarlyChaptersTest, theCliffsOpenThoughTheEagleWasCutShort) {
     options.storyJump = "CH3";
     ASSERT_TRUE(start());

@@ -42,14 +42,12 @@ class CH1_Foyer : public LC_Foyer {
             openErrand("FOYER_SHELF_HO", "cr_ho_shelf");
             enable("cr_room");
         }
-        if (after("FOYER_SHELF_HO@TPL_1@COMPLETE") && profile().isSceneUnlock("FOYER_SHELF_HO") && shelfOpen) {
+        if (after("FOYER_SHELF_HO@TPL_1@COMPLETE") && shelfOpen) {
             shelfOpen.set(false);
             closeErrand("FOYER_SHELF_HO", "cr_ho_shelf");
-        }
-        if (after("BLANKET@TAKEN") && once(freddiePlaced)) {
-            placeHere("CHAR_FREDDIE");
             disable("cr_room");
         }
+        if (after("BLANKET@TAKEN") && once(freddiePlaced)) placeHere("CHAR_FREDDIE");
         const Names guests{"CHAR_ADMIRAL", "CHAR_DIRUZO", "CHAR_VOVIR", "CHAR_ZOD", "CHAR_ZIVUZ", "CHAR_KAT"};
         if (once(guestsPlaced)) placeHere(guests);
         if (once(holderOffered)) enable("cr_cu_envelopes");

@@ -7,7 +7,7 @@ class CH26_CreativeHub : public LC_CreativeHub {
 
     void onLCLogicOpened() override {
         if (between("DLG_CH26_D02@END", "DLG_CH26_D05@END") && !isHere("CHAR_ZIVUZ")) placeHere("CHAR_ZIVUZ");
-        if (after("HO_CREATIVE_HUB@TPL_1@COMPLETE") && profile().isSceneUnlock("HO_CREATIVE_HUB")) closeErrand("HO_CREATIVE_HUB", "cr_ho_creative_hub");
+        if (after("HO_CREATIVE_HUB@TPL_1@COMPLETE")) closeErrand("HO_CREATIVE_HUB", "cr_ho_creative_hub");
         continueStory();
     }
 

@@ -6,7 +6,7 @@
 class CH32_Ruins : public LC_Ruins {
     void onLCLogicOpened() override {
         if (between("DLG_CH32_D11@END", "DLG_CH32_D14@END") && !isHere("CHAR_ZIVUZ")) placeHere("CHAR_ZIVUZ");
-        if (after("HO_RUINS@TPL_4@COMPLETE") && profile().isSceneUnlock("HO_RUINS")) closeErrand("HO_RUINS", "cr_ho_ruins");
+        if (after("HO_RUINS@TPL_4@COMPLETE")) closeErrand("HO_RUINS", "cr_ho_ruins");
         updateCharsIdleStates();
         continueStory();
     }
