@@ -331,15 +331,17 @@ TEST_F(UnluckyMomentsTest, aKeyIsKeptWhereTheLookAtItsDoorCannotBePaid) {
     EXPECT_TRUE(play("use AQUARIUM_KEY on cr_cu_aquarium_door\nexpect CH1_AR_TRIGER_UNLOCK"));
 }
 
-TEST_F(UnluckyMomentsTest, theSynthesizerIsPaidForAsTheFlowerGoesIn) {
+TEST_F(UnluckyMomentsTest, theFlowerWaitsForTheEnergyOfTheSynthesizerToo) {
     options.storyJump = "CH11";
     ASSERT_TRUE(start());
     reach({"DLG_CH11_D10@END"});
     InventorySystem::getInstance().addItem("MIRACULUS", {});
     ASSERT_TRUE(open("WORKSHOP", "CH11"));
-    setEnergy(100);
-    ASSERT_TRUE(play("use MIRACULUS on cr_miraculus_consumer\nexpect scene MG_SYNTHESIZER"));
-    EXPECT_TRUE(InventorySystem::getInstance().isMiniGamePayed("MG_SYNTHESIZER"));
+    setEnergy(14); // 5 for using it, and 10 for the puzzle
+    ASSERT_TRUE(play("use MIRACULUS on cr_miraculus_consumer\nwait\nexpect item MIRACULUS"));
+    setEnergy(15);
+    EXPECT_TRUE(play("use MIRACULUS on cr_miraculus_consumer\nexpect scene MG_SYNTHESIZER"));
+    EXPECT_EQ(InventorySystem::getInstance().getEnergy(), 0);
 }
 
 TEST_F(UnluckyMomentsTest, whatHasBeenPaidForOpensWithoutEnergy) {
