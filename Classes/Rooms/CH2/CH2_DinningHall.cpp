@@ -107,13 +107,17 @@ class CH2_DinningHall : public LC_DinningHall {
 
     // In place of the base: here the end of a voice never moves a dialog on.
     void onDialogSpeechVOFinish(Name dialog, Name voice) override {
-        if (dialog != "DLG_CH2_D6" || voice != "DLG_CH2_D6_17") return;
+        if (dialog == "DLG_CH2_D6" && voice == "DLG_CH2_D6_17") coughAloud();
+    }
+
+    void coughAloud() {
         coughAudible_ = true;
         setCasualSoundVolume(getCasualSoundGroup(cough), cough, 100);
     }
 
     void onDialogCompleted(Name dialog) override {
         if (dialog == "DLG_CH2_D6") {
+            coughAloud(); // her last line may have no voice
             openErrand("HO_DINING_HALL", "cr_cart");
             zodAndKatPlay("action_1", "idle_2");
         }
