@@ -11,9 +11,12 @@ class CH32_Lighthouse : public LC_Lighthouse {
         setCUStateFunc("cu_broken_window", [this] { updateCUBrokenWindow(); });
         sideScenesDependencies();
         updateCharsIdleStates();
-        setShown("mechanism/wire", before("DLG_CH32_D10@END"));
-        if (before("DLG_CH32_D10@END")) act("mechanism/wire", "on");
-        if (after("DLG_CH32_D10@END")) hide("sparks");
+        if (before("DLG_CH32_D10@END")) {
+            act(shown("mechanism/wire"), "on");
+            act("sparks", "show");
+        } else {
+            hide("mechanism/wire", "sparks");
+        }
         if (after("CAMERA@LIGHTHOUSE_WINDOW@START")) hide("cabel");
         continueStory();
     }
