@@ -79,7 +79,7 @@ class CH3_Kitchen : public LC_Kitchen {
         for (const Tea& tea : teas) updateCaseState(tea);
         loop(cu("anim_teapot"), waterBoils && !waterPoured ? "idle_1" : "idle_2");
         setEnabled(cu("cr_power"), !waterBoils);
-        setSwipeable(cu("cr_teapot"), cupPlaced && !waterPoured);
+        setSwipeable(cu("cr_teapot"), cupPlaced && waterBoils && !waterPoured);
 
         setShown(cu("cup_on_stand"), !cupPlaced);
         setShown(cu("anim_cup"), cupPlaced);
