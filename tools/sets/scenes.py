@@ -17,7 +17,7 @@ ABOVE_PROPS = 10  # the layer of a plain node, whose things may lie on others
 LIGHTS = {"STORM_NIGHT": ((84, 96, 140), (150, 156, 196)), "NIGHT": ((112, 126, 190), (165, 172, 210)), "STORM": ((150, 162, 178), (206, 210, 222)),
           "DARK": ((176, 176, 196),) * 2, "GLOOMY": ((176, 176, 196),) * 2, "MEM": ((255, 228, 180),) * 2}
 DAY = 255, 255, 255
-DRAWN = "Sprite", "StoryLineSprite", "Spine", "StoryLineActionAnim", "CharSAAnim"
+DRAWN = "Sprite", "StoryLineSprite", "Spine", "StoryLineAnim", "StoryLineActionAnim", "CharSAAnim"
 ON_FLOOR = 440  # what reaches further down stands on it, and casts a shadow
 
 

@@ -45,7 +45,8 @@ def prop(stage, entry):
     def head(thing):
         picture = own_picture or thing.sign or "📦"
         if tracks or slots:
-            return skeleton(stage.story, "Spine", picture, tracks or ["idle"], slots, calm=calm)(thing)
+            kind = f"StoryLineAnim enable_sp={since}" if since else "Spine"
+            return skeleton(stage.story, kind, picture, tracks or ["idle"], slots, calm=calm)(thing)
         return sprite(shown(stage.story, picture), since)(thing)
     for name in entry.names:
         thing = stage.add(Thing(again(entry), name, head, None, PROPS))
