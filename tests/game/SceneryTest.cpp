@@ -332,6 +332,17 @@ TEST_F(Scenery, anAttentionPointScrollsZoomsTellsAndIsNotShownAgain) {
     EXPECT_THAT(takeErrors(), testing::ElementsAre(testing::HasSubstr("DLG_TEST_NOWHERE")));
 }
 
+TEST_F(Scenery, onASquareScreenARoomTurnsToWhatIsSpokenOf) {
+    options.window = {1024, 768};
+    ASSERT_TRUE(start("POOL_PATIO", "CH22"));
+    room().getSessionParallaxer()->alignSession(-1);
+    reach({"BB_22_14@END"});
+    ASSERT_TRUE(game().passUntil([] { return reached("BB_22_15@START"); }));
+    pass(1);
+    picture("scenery-notice");
+    EXPECT_LT(placeOf("envelope").x, 2 * middle().x - 300);
+}
+
 TEST_F(Scenery, aTapShortensANarrationOnlyWhileItIsFullyShown) {
     options.window = {1024, 768};
     ASSERT_TRUE(start("TEST_QUAY"));

@@ -19,6 +19,7 @@ LIGHTS = {"STORM_NIGHT": ((84, 96, 140), (150, 156, 196)), "NIGHT": ((112, 126, 
 DAY = 255, 255, 255
 DRAWN = "Sprite", "StoryLineSprite", "Spine", "StoryLineAnim", "StoryLineActionAnim", "CharSAAnim"
 ON_FLOOR = 440  # what reaches further down stands on it, and casts a shadow
+NOTICED = 500  # how far from the edge of the screen is what the view turns to
 
 
 def is_view_line(line):
@@ -413,8 +414,13 @@ def notice(stage, entry):
     merge(stage.record, {"attention_points": [point]})
 
     def aim():
-        x, y = (middle / side for middle, side in zip(stage.thing(entry.options["of"]).place, stage.floor.size))
+        thing = stage.thing(entry.options["of"])
+        x, y = (middle / side for middle, side in zip(thing.place, stage.floor.size))
         point["action_data"]["relative_pos"] = f"{x:.3f},{y:.3f}"
+        # The view turns no further than it must: to a mark beyond the thing, which itself would end up at the edge, behind the HUD.
+        beyond = NOTICED if x > 0.5 else -NOTICED
+        thing.lines.append(f"graph ATTENTION_POINT = {0.5 + beyond / thing.size[0]:.3f},0.5")
+        point["node_to_scroll"] = thing.name
     if "of" in entry.options:
         stage.afterwards.append((entry.line, aim))
 
