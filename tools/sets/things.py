@@ -151,6 +151,17 @@ def strokes(swipes, halfway):
     return (f" gp_width={across if axis else length} gp_height={length if axis else across}" if swipes else ""), lines
 
 
+def keep_inside(stage, catcher):
+    """Nothing is dragged out of a close-up. What the script carries is often another picture than the one that lay there."""
+    (left, low), (right, high) = ([(edge - middle) / side + 0.5 for edge, middle, side in zip(corner, catcher.place, catcher.size)]
+                                  for corner in ((0, 0), stage.floor.size))
+    catcher.lines.append(f"poly DRAG_BOUNDS = {left:.3f},{low:.3f} {right:.3f},{low:.3f} {right:.3f},{high:.3f} {left:.3f},{high:.3f}")
+    body = "poly DRAG_BODY = 0,0 1,0 1,1 0,1"
+    for thing in stage.things.values():
+        if thing.entry.word == "prop" and body not in thing.lines:
+            thing.lines.append(body)
+
+
 def catcher(stage, entry):
     """With a picture of its own it is seen while it is enabled; on a prop, it glints, unless it is `plain`."""
     halfway, plain = entry.flag("halfway"), entry.flag("plain")
@@ -184,6 +195,8 @@ def catcher(stage, entry):
             thing.lines.append(f"Shown picture={picture or '🔘'} points=$points")
         elif not plain and entry.word != "drag" and stage.host.entry.word != "character" and not remark:  # it would stay behind, sit on somebody's chest, or come a visit late
             thing.lines.append("Glint")
+    if entry.word == "drag" and stage is not stage.root:
+        stage.afterwards.append((entry.line, lambda: keep_inside(stage, thing)))
     stage.add(thing)
 
 
