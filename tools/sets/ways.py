@@ -24,7 +24,11 @@ def exit_to(stage, entry):
     name = entry.take("as", f"cr_to_{target.lower()}" if is_location else f"cr_{target.lower()}")
     if entry.flag("back"):  # the game keeps it in the middle of the view, by its left end
         entry.options |= {"to_prev_scene": "true", "anchor": "0,0.5"}
-    thing = Thing(entry, name, lambda thing: f"Exit scene_id={target} points={thing.size[0]},{thing.size[1]}", None, CATCHERS)
+
+    def head(thing):
+        wet = " transition_rainy_sound=TRANSITION_RAIN" if "Rain" in stage.root.lines else ""
+        return f"Exit scene_id={target} points={thing.size[0]},{thing.size[1]}{wet}"
+    thing = Thing(entry, name, head, None, CATCHERS)
     picture = entry.picture or stage.story.scenes[target].picture or "🚪"
     if is_location:
         # The island's own way there gives way to this one, which is touched in the same places.
