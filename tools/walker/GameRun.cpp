@@ -157,6 +157,7 @@ void GameRun::savePicture(const std::filesystem::path& file) {
     if (ended_) return;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     engine::Stage::get().textures().setOnlyMeasures(false);
+    if (!paints_) engine::Stage::get().draw(); // the HUD's flat pictures are painted in every second frame
     engine::Stage::get().draw();
     engine::Window::current()->capture().save(file, false);
 }
