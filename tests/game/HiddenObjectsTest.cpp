@@ -73,6 +73,10 @@ protected:
         for (const auto& panel : mode().getUIPanels()) names.push_back(panel.objectName);
         return names;
     }
+    static const HONightLayer& darkness() {
+        const auto& children = sight::session()->getChildren();
+        return dynamic_cast<const HONightLayer&>(**std::ranges::find_if(children, [](const auto& child) { return dynamic_cast<HONightLayer*>(child.get()); }));
+    }
     void tap(const std::string& name) { player().tapAt(sight::middleOf(*sight::find(name, sight::session()))); }
 
     bool startRound(const std::string& id, std::vector<eHOGameplayModifier> modifiers) {
@@ -187,10 +191,7 @@ TEST_F(HiddenObjects, hintsCircleAnObjectAndThenTheWayIntoACloseup) {
 
 TEST_F(HiddenObjects, atNightOnlyWhatIsLitIsTaken) {
     ASSERT_TRUE(start("TEST_ATTIC", "TPL_2"));
-    const auto& children = sight::session()->getChildren();
-    const auto layer = std::ranges::find_if(children, [](const auto& child) { return dynamic_cast<HONightLayer*>(child.get()); });
-    ASSERT_NE(layer, children.end());
-    const auto& night = static_cast<HONightLayer&>(**layer);
+    const HONightLayer& night = darkness();
 
     const Vec2 key = sight::middleOf(*sight::find("key")), before = night.getLightPosition();
     const Vec2 away(key.x < 1663 ? 2800 : 500, 700);
@@ -203,13 +204,32 @@ TEST_F(HiddenObjects, atNightOnlyWhatIsLitIsTaken) {
     tap("key");
     EXPECT_TRUE(logic().isHOTaken("key"));
 
+    player().slide(std::array{Vec2(1500, 330), Vec2(1700, 330)}, 0.2);
+    // An edge lies in the dark like any other place that is far from the light.
+    const Vec2 atTop(1600, 1500);
+    player().tapAt(atTop);
+    pass(0.4);
+    EXPECT_LT(night.convertToWorldSpace(night.getLightPosition()).distance(atTop), 0.8f * night.getLightSize());
+
     // However the scene is scaled, the light comes to the finger.
     sight::session()->setScale(0.75f);
     player().slide(std::array{Vec2(1663, 800), away});
-    const Vec2 pixels = night.getPixelsPerPoint(), light = night.getLightPosition();
-    EXPECT_LT(night.convertToWorldSpace({light.x / pixels.x, light.y / pixels.y}).distance(away), night.getLightSize() / pixels.x);
+    EXPECT_LT(night.convertToWorldSpace(night.getLightPosition()).distance(away), night.getLightSize());
     sight::session()->setScale(1);
     EXPECT_TRUE(play("search"));
+}
+
+TEST_F(HiddenObjects, onASquareScreenTheLightReachesAsFarAsItIsSeen) {
+    options.window = {1024, 768};
+    ASSERT_TRUE(start("TEST_ATTIC", "TPL_2"));
+    const HONightLayer& night = darkness();
+    const Vec2 light = night.getLightPosition();
+    for (const Vec2 way : {Vec2(550, 0), Vec2(0, -550)}) {
+        player().tapAt(night.convertToWorldSpace(light + way));
+        pass(0.4);
+        EXPECT_EQ(night.getLightPosition(), light);
+    }
+    picture("search-night-square");
 }
 
 TEST_F(HiddenObjects, pairsInSequenceWaitForTheirTurnAndEndInTheMiddle) {

@@ -2,6 +2,7 @@
 
 #include "Classes/HiddenObjects/HOSessionLogic.h"
 #include "Classes/HiddenObjects/HiddenObject.h"
+#include "Classes/HiddenObjects/Modes/HOSessionModeNight.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Sessions/GameSession.h"
@@ -52,8 +53,19 @@ std::vector<HiddenObject*> withinReach() {
     return objects;
 }
 
-// In the dark the first tap only brings the light.
-void tapObject(Player& player, const HiddenObject& object) { player.tapAt(sight::middleOf(*object.getVisualNode())); }
+// In the dark a tap only brings the light.
+void bringLight(Player& player, const Vec2& place) {
+    const auto* night = dynamic_cast<HOSessionModeNight*>(room()->getSessionMode());
+    if (!night || sight::isInCloseup() || night->isLit(place)) return;
+    player.tapAt(place);
+    player.game().pass(0.5);
+}
+
+void tapObject(Player& player, const HiddenObject& object) {
+    const Vec2 place = sight::middleOf(*object.getVisualNode());
+    bringLight(player, place);
+    player.tapAt(place);
+}
 
 // The close-up to which a hint leads for things that nobody asks for yet.
 std::string needlessCloseup(const Hints& hint) {
@@ -133,6 +145,7 @@ private:
     // Several things mean a drag from the first to the last. One is swiped and tapped by turns, where it has a gesture.
     void work(const Hints& lead, int triesBefore) {
         Node& first = *lead.front().node;
+        bringLight(player_, sight::placeToTouch(first));
         if (lead.size() > 1 && triesBefore % 3 != 2) return player_.slide(std::array{sight::placeToTouch(first), sight::middleOf(*lead.back().node)}, 0.4);
         if (auto* catcher = dynamic_cast<QVCatcherNode*>(&first); catcher && triesBefore % 2 == 0)
             for (const auto& [name, gesture] : catcher->getGestures()) {

@@ -5,7 +5,6 @@
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
 #include "engine/render/Sprite.h"
-#include "engine/scene/Stage.h"
 
 using engine::Size;
 using engine::Vec2;
@@ -39,16 +38,14 @@ void HONightLayer::runToPosition(float seconds, const Vec2& position) {
     lightNode_->runAction(engine::eased(engine::Ease::SineInOut, engine::moveTo(seconds, position)));
 }
 
-Vec2 HONightLayer::getPixelsPerPoint() const {
-    const Size& frame = engine::Stage::get().screen().getFrameSize();
-    return {frame.width / getContentSize().width, frame.height / getContentSize().height};
-}
-
-// The layer is a window that slides over the picture, whose dark edges go on for ever.
+// The layer is a window that slides over the picture, whose dark edges go on for ever. It is twice as large as the room: a narrow screen
+// also shows what lies above and below that.
 void HONightLayer::draw(engine::Renderer&, const engine::Mat4&) {
-    const Vec2 light = getLightPosition(), pixels = getPixelsPerPoint();
+    const Vec2 light = getLightPosition();
     if (light.distance(lastDrawnPosition_) <= 0.5f) return;
     lastDrawnPosition_ = light;
-    const Size& size = getContentSize();
-    lighter_->setTextureRect({{lighterSize_.width / 2 - light.x / pixels.x, light.y / pixels.y - size.height + lighterSize_.height / 2}, size}, false, size);
+    const Size window = getContentSize() * 2;
+    const Vec2 fromLight = getContentSize().toVec() / 2 - light; // a picture's rows run down
+    const Vec2 middle(lighterSize_.width / 2 + fromLight.x, lighterSize_.height / 2 - fromLight.y);
+    lighter_->setTextureRect({middle - window.toVec() / 2, window}, false, window);
 }

@@ -6,7 +6,7 @@ namespace engine {
 class Sprite;
 }
 
-// Darkness with a hole of light in it. The light's place and size are in the device's pixels.
+// Darkness with a hole of light in it.
 class HONightLayer : public engine::Node {
 public:
     static engine::RefPtr<HONightLayer> create(const engine::Size& size) { return engine::make<HONightLayer>(size); }
@@ -21,7 +21,6 @@ public:
     void setLightPrevPosition(const engine::Vec2& position) { lightPrevPosition_ = position; }
     float getLightSize() const { return lightSize_; }
     void setLightSize(float size) { lightSize_ = size; }
-    engine::Vec2 getPixelsPerPoint() const;
 
     void draw(engine::Renderer& renderer, const engine::Mat4& transform) override;
 

@@ -29,7 +29,7 @@ void HOSessionModeNight::onHOSessionOpened(HOSessionLogic* logic) {
     const auto layer = session ? HONightLayer::create(session->getContentSize()) : nullptr;
     if (!layer) return;
     nightLayer_ = layer;
-    layer->setLightSize(Stage::get().screen().getFrameSize().width / 5);
+    layer->setLightSize(layer->getContentSize().width / 5);
     session->addChild(layer, nightZOrder);
 
     touchListener_ = engine::TouchListener::create();
@@ -48,8 +48,8 @@ Vec2 HOSessionModeNight::lightOffset() const { return nightLayer_->getContentSiz
 
 Vec2 HOSessionModeNight::correctShaderPos(const Vec2& position) const {
     const Size& size = nightLayer_->getContentSize();
-    const Vec2 pixels = nightLayer_->getPixelsPerPoint(), margin = -lightOffset() * nightLayer_->getLightSize();
-    return {std::clamp(position.x * pixels.x, margin.x, size.width * pixels.x + margin.x), std::clamp(position.y * pixels.y, margin.y, size.height * pixels.y + margin.y)};
+    const Vec2 margin = -lightOffset() * nightLayer_->getLightSize();
+    return {std::clamp(position.x, margin.x, size.width + margin.x), std::clamp(position.y, margin.y, size.height + margin.y)};
 }
 
 void HOSessionModeNight::onNightLayerTouchBegan(const Touch& touch) {
@@ -62,14 +62,16 @@ void HOSessionModeNight::onNightLayerTouchMoved(const Touch& touch) {
     else sliding_ = placeOf(touch.location).distance(lastTouchPos_) > slideThreshold * lightSize();
 }
 
+// By the place itself: what lies near an edge would else count as lit by a light that is far from it.
+bool HOSessionModeNight::isLit(const Vec2& location) const {
+    return !nightLayer_ || nightLayer_->convertToNodeSpace(location).distance(nightLayer_->getLightPosition()) <= litReach * lightSize();
+}
+
 bool HOSessionModeNight::onTap(const Vec2& location) {
     lastTouchPos_ = placeOf(location);
-    if (lastTouchPos_.distance(nightLayer_->getLightPosition()) <= litReach * lightSize()) return false;
+    if (isLit(location)) return false;
     nightLayer_->runToPosition(glideTime, lastTouchPos_ + lightOffset() * lightSize());
     return true;
 }
 
-void HOSessionModeNight::onSlide(const Vec2& location) {
-    const bool isSmall = nightLayer_->getLightSize() < 0.7f * nightLayer_->getContentSize().width;
-    nightLayer_->setLightPosition(placeOf(location) + (isSmall ? lightOffset() * lightSize() : Vec2()));
-}
+void HOSessionModeNight::onSlide(const Vec2& location) { nightLayer_->setLightPosition(placeOf(location) + lightOffset() * lightSize()); }

@@ -9,6 +9,8 @@ class HOSessionModeNight : public HOSessionModeWords {
 public:
     ~HOSessionModeNight() override;
 
+    bool isLit(const engine::Vec2& location) const;
+
 private:
     void onHOSessionOpened(HOSessionLogic* logic) override;
     void onNightLayerTouchBegan(const engine::Touch& touch);
@@ -17,7 +19,7 @@ private:
     bool onTap(const engine::Vec2& location);
     void onSlide(const engine::Vec2& location);
 
-    // To the light's own measure, pixels; no further out than it may go.
+    // No further out than the light may go.
     engine::Vec2 correctShaderPos(const engine::Vec2& position) const;
     engine::Vec2 placeOf(const engine::Vec2& location) const { return correctShaderPos(nightLayer_->convertToNodeSpace(location)); }
     float lightSize() const;
