@@ -10,6 +10,7 @@
 #include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/SceneTools/SessionSnapshot.h"
+#include "Classes/SceneTools/Tapping.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "corvel/game/BCommonHelper.h"
@@ -66,8 +67,9 @@ void SessionFreezer::setupSession(GameSession* session) {
         registrar_->setAnchorPoint({0.5f, 0.5f});
         registrar_->setTouchEnabled(false);
         registrar_->setSwallowingTouches(false);
-        registrar_->setTouchCallback([this](engine::Widget&, engine::TouchPhase phase) {
-            if (phase == engine::TouchPhase::Ended) receiveMistouch();
+        registrar_->setTouchCallback([this](engine::Widget& widget, engine::TouchPhase phase) {
+            const bool isTap = widget.getTouchBeganPosition().distance(widget.getTouchEndPosition()) <= tapping::longestRoll();
+            if (phase == engine::TouchPhase::Ended && isTap) receiveMistouch(); // a finger may also carry the light along
         });
         placeTouchRegistrarOnNode(session);
     }

@@ -8,6 +8,7 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/SceneTools/SessionFreezer.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
@@ -204,7 +205,9 @@ TEST_F(HiddenObjects, atNightOnlyWhatIsLitIsTaken) {
     tap("key");
     EXPECT_TRUE(logic().isHOTaken("key"));
 
-    player().slide(std::array{Vec2(1500, 330), Vec2(1700, 330)}, 0.2);
+    // Small strokes carry the light along, and are no blind taps.
+    for (const float x : {1500, 1700, 1500, 1700}) player().slide(std::array{Vec2(x, 330), Vec2(3200 - x, 330)}, 0.2);
+    EXPECT_FALSE(sight::session()->getSessionFreezer()->isFrozen());
     // An edge lies in the dark like any other place that is far from the light.
     const Vec2 atTop(1600, 1500);
     player().tapAt(atTop);
