@@ -233,7 +233,7 @@ TEST_F(SearchProps, theWrecksDisplayCountsTheSpigotsThatAreRight) {
 }
 
 TEST_F(SearchProps, theTurtleComesBackToItsFossil) {
-    ASSERT_TRUE(open("HO_BEACH", "TPL_1"));
+    ASSERT_TRUE(open("HO_BEACH", "TPL_3"));
     ASSERT_TRUE(play("tap cr_cu_cave cr_turtle_outside\nwait 1"));
     EXPECT_TRUE(room().isHOGatharable("fossil"));
     picture("beach_cave");
