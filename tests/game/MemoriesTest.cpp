@@ -495,8 +495,11 @@ TEST_F(Memories, aBoughtZoneIsDrawnKeptOverARestartAndPlayedInMirroredPairs) {
         ASSERT_TRUE(opens("WND_MEMORIES_MAP_KEY_SCREEN"));
         ASSERT_TRUE(play("tap btn_close\nwait"));
         picture("memories-zones");
+        EXPECT_EQ(hud()->getGuiElement(MGE_BTN_ENERGY)->getOpacity(), 0);
         EXPECT_TRUE(memories().areTemplatesPurchased({2, 3, 5, 6, 7, 9, 10, 11}, true));
-        ASSERT_TRUE(play("back\nwait 1\ntap btn_action_ticket"));
+        ASSERT_TRUE(play("back\nwait 1"));
+        EXPECT_EQ(hud()->getGuiElement(MGE_BTN_ENERGY)->getOpacity(), 255);
+        ASSERT_TRUE(play("tap btn_action_ticket"));
         ASSERT_TRUE(did(player().await("the slots", [] { return isOpen(slotMachineWindow); })));
     });
     // Twice the game has ended before the bars that were paid for had landed.
