@@ -186,6 +186,25 @@ TEST_F(Tutorials, thePhoneIsPointedAtOnlyWhereItIs) {
     EXPECT_TRUE(comesTo("JOURNAL_MANAGMENT", 3));
 }
 
+TEST_F(Tutorials, whoOpensTheWrongChatIsShownTheWayBack) {
+    ASSERT_TRUE(startInCabin());
+    tutorials().terminateTutorial("NO_ENERGY");
+    player().ignoring = {"tutorials", "messages", "phone"};
+    reach({"CS_SEAPLANE_INTRO@END"});
+    sight::hud()->openPhone(PGST_MESSAGES, {});
+    ASSERT_TRUE(play("expect sight chats_list/EDITOR\nwait"));
+    tutorials().runTutorial("PHONE_MESSAGES");
+    ASSERT_TRUE(comesTo("PHONE_MESSAGES", 2));
+    const engine::Node* ring = sight::find("hand_anim_chats/ripple");
+    ASSERT_TRUE(ring && game().passUntil([ring] { return ring->getOpacity() > 200; }, 3));
+    player().tapAt(sight::middleOf(*sight::find("chats_list/EDITOR")));
+    EXPECT_EQ(ring->getOpacity(), 0) << "a hand that comes back begins anew";
+    ASSERT_TRUE(comesTo("PHONE_MESSAGES", 6));
+    EXPECT_TRUE(sight::find("hand_anim_conversation"));
+    ASSERT_TRUE(play("tap btn_back"));
+    EXPECT_TRUE(game().passUntil([] { return isAt("PHONE_MESSAGES", 2); }, 2));
+}
+
 TEST_F(Tutorials, whoEntersTheShelfUnderATextHasNoMoreToLearn) {
     ASSERT_TRUE(startInFoyer());
     player().ignoring = {"texts"};
