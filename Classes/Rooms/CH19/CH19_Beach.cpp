@@ -43,10 +43,15 @@ class CH19_Beach : public LC_Beach {
 
     // --- Characters and the knife
 
-    void crackLightStick() { play("CHAR_ZIVUZ", "action_2").hudLocked().thenLoop("idle_3"); }
+    // The HUD is back as soon as there is light, for the talk that begins then; or else when the movement is over.
+    void crackLightStick() {
+        lightStick_.lockMainGui();
+        play("CHAR_ZIVUZ", "action_2").thenLoop("idle_3").then([this] { lightStick_.unlockMainGui(); });
+    }
 
     void onSpineAnimTrackEvent(Name node, Name track, Name event) override {
         if (node != "c_zivuz_s1" || track != "action_2" || event != "light_on") return;
+        lightStick_.unlockMainGui();
         lightOn.set();
         switchOnLight(true);
         loop("CHAR_ADMIRAL", "light_on", glow);
@@ -103,6 +108,8 @@ class CH19_Beach : public LC_Beach {
     void onLeaveCurrentScene(Name) override {
         if (after("DLG_CH19_03@END") && once(menGone)) sendAway({"CHAR_ZIVUZ", "CHAR_ADMIRAL"});
     }
+
+    MSGTouchesLockProvider lightStick_;
 };
 
 const SceneLogic<CH19_Beach> ch19Beach{"BEACH", {"CH19"}};
