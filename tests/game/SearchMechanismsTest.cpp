@@ -77,8 +77,8 @@ TEST_F(SearchMechanisms, thePrinterFillsTheRestOfItsBar) {
 
 TEST_F(SearchMechanisms, theLaboratoryGetsOverHaste) {
     ASSERT_TRUE(open("HO_LABORATORY", "TPL_1"));
-    ASSERT_TRUE(play("tap cr_box_with_balons\ndrag cr_balon_drag to anim_gas\nwait 1\ntap cr_gas_fire"));
-    // While the burner lights.
+    ASSERT_TRUE(play("tap cr_box_with_balons\ndrag cr_balon_drag to anim_gas\nwait 1\ntap cr_gas_fire\nwait 1\ntap cr_gas_fire\nwait 1\ntap cr_gas_fire"));
+    // While the burner lights again.
     player().slide(std::array{sight::middleOf(*sight::find("cr_water_drag")), sight::middleOf(*sight::find("anim_gas"))}, 0.15);
     pass(3);
     EXPECT_TRUE(isWithinReach("boiled_water"));

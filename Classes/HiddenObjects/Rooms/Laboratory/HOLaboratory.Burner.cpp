@@ -54,7 +54,7 @@ void HOLaboratory::showFlask() {
 void HOLaboratory::showBurnerCatchers() {
     if (!isTemplateHO("boiled_water")) return;
     const bool waits = flask.saved != Flask::Boiled && !isMoving(&burner);
-    setTouchable("cr_gas_fire", waits && burner.saved != Burner::Burning && !lightsOnceFlaskRests_);
+    setTouchable("cr_gas_fire", waits && !lightsOnceFlaskRests_);
     setTouchable("cr_fire_bbt", waits);
 }
 
