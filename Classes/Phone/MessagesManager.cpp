@@ -93,6 +93,7 @@ void replayParts(sAbonentConversation& conversation) {
         if (type == "PLAYABLE_BLOCK") replayPlayablePart(conversation, part);
         if (type == "MANUAL_MSG" && part.at("variant").checkType(BValue::INT)) appendManualMessage(conversation, part.at("variant").getInt());
         const sQuietBlockInfo* quiet = type == "QUIET_BLOCK" ? findById(conversation.quietBlocks, part.at("block_id").getString()) : nullptr;
+        // Also below other messages, or it would vanish with a restart.
         if (quiet && quietBlocks.insert(quiet->blockId).second) std::ranges::copy(quiet->messages, std::back_inserter(conversation.completedMsgs));
     }
 }
