@@ -271,7 +271,11 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
             if (id == "MEM_Q_POPUP") hud.skipBBT();
             if (hud.isInLocation()) hud.takeViewAsPopup(id);
         },
-        .startClose = giveViewBack};
+        .startClose = giveViewBack,
+        // Or the next one would wait for the next scene, and cover a search. After the story, the welcome to explore has the next room.
+        .closed = [](Hud hud, ID) {
+            if (!CollectiblesManager::getInstance().isExplorationModeOn()) hud.scheduleStartingWindows();
+        }};
     static const WindowReactions none;
 
     if (const auto found = byID.find(windowID); found != byID.end()) return found->second;

@@ -323,6 +323,17 @@ TEST_F(HudOverlays, theInvitationToAMemoryDoesntComeBackByItself) {
     EXPECT_FALSE(game().passUntil(isInvited, 10));
 }
 
+TEST_F(HudOverlays, whatIsDueFollowsTheInvitationToAMemoryInTheSameRoom) {
+    ASSERT_TRUE(start("TEST_HALL"));
+    tutorials().setTutorialsEnabled(false);
+    player().ignoring = {"MEM_Q_POPUP", "WND_ERROR_POPUP"};
+    windows().showMemStoryPopup("MEM_Q");
+    hud().pushStartingWindowToQueue(SWT_LINK_EXPIRED);
+    pass(1);
+    player().pressBackKey();
+    EXPECT_TRUE(game().passUntil([] { return windows().isWindowOpen("WND_ERROR_POPUP"); }, 3));
+}
+
 TEST_F(HudOverlays, aGiftThatWaitsForTheEndOfATalkStaysOffTheMemoriesMap) {
     ASSERT_TRUE(enter());
     ASSERT_TRUE(press("cr_bell") || press("cr_parrot"));
