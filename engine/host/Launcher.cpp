@@ -18,6 +18,7 @@ namespace {
 
 LaunchOptions options;
 
+// One a line, for "play --help" reads them here.
 std::vector<LaunchOption> known = {
     {"--data", "DIR", "play the data in this folder instead of the sample", [](const std::string& v) { options.data = v; }},
     {"--home", "DIR", "keep what the game writes in this folder", [](const std::string& v) { options.home = v; }},
