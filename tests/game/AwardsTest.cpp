@@ -285,7 +285,7 @@ TEST_F(Awards, aCompletePackIsAnnouncedOnceInARoomAndOneWithoutAPageNever) {
     collections().finalizeCurrentCollectedPack();
 
     takePack("MEM_PACK_1");
-    ASSERT_TRUE(open("TEST_START"));
+    windows().addOpenWndAction("WND_PACK_COLLECTED", BValue::Map{{"pack_id", "MEM_PACK_0"}});
     pass(3);
     EXPECT_FALSE(collections().getNotFinalizedCollectedPack());
 }
