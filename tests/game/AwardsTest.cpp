@@ -7,6 +7,8 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/OfferServices.h"
 #include "Classes/Offers/SOffersManager.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
@@ -261,7 +263,9 @@ TEST_F(Awards, theTutorialsLeadToATrackedCollectibleWithEverCloserHints) {
     EXPECT_EQ(inventory().getHintsAmount(), hints);
     EXPECT_TRUE(shows("hint_treasures_amphora_3x"));
 
-    ASSERT_TRUE(play("wait 4\ntap treasures_amphora\ntap btn_hint"));
+    ASSERT_TRUE(play("wait 4\ntap treasures_amphora"));
+    EXPECT_EQ(GameSession::getCurrent()->getSessionLogic()->getCasualSoundState("COLLECTIBLES", "TREASURES_AMPHORA"), AudioProvider::SS_PLAYING);
+    ASSERT_TRUE(play("tap btn_hint"));
     EXPECT_EQ(collections().getTrackedCollectibleInfo()->id, "COIN");
     EXPECT_EQ(level(), CollectibleHintsService::CHT_WAY);
     EXPECT_EQ(inventory().getHintsAmount(), hints - 1);

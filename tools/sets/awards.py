@@ -72,6 +72,8 @@ def piece_record(story, collection, piece):
     name, close_up, at, reports = f"{collection}_{piece_id}".lower(), piece.take("in", ""), piece.take_pair("at"), piece.take("reports", "")
     story.points.add(reports)
     story.text(f"TT_CL_{collection}_{piece_id}", piece.text)
+    merge(story.records[f"data/scenes/{scene.lower()}.json"], {"sounds_groups": ["COLLECTIBLES"]})
+    story.sounds["group COLLECTIBLES"][name.upper()] = "pop start_volume=60"
     if close_up:
         merge(story.records[f"data/scenes/{scene.lower()}.json"], {"collectibles_closeups": {name.upper(): close_up}})
     # After all rooms have been written.
