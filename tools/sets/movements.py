@@ -116,7 +116,8 @@ def page_of(story, picture, width=0):
 
 
 def act(track, of_person=False):
-    """A node's track, as a line of a view. With "take", a thing is taken, and a person takes something."""
+    """A node's track, as a line of a view. With "take", a thing is taken, and a person takes something. take>REST also has its skeleton go over to that track."""
+    track, _, rest = track.partition(">")
     name, seconds, strings = taken_apart(track, 0.6)
     if re.search(r"hide|(^|_)out($|_)" if of_person else r"hide|(^|_)(out|take)($|_)", name):
         steps = [f"FadeTo(duration={seconds}, opacity=0)"]
@@ -126,3 +127,5 @@ def act(track, of_person=False):
         steps = [f"MoveBy(duration={seconds / 4}, pos_y={step})" for step in (16.0, -28.0, 20.0, -8.0)]
     steps += [f'CallFuncStr(str="{string}")' for string in strings]
     return f"track {name} = Sequence({', '.join(steps)})"
+    if rest:
+        steps.insert(0, f"AnimState(track_id={rest}, looped=true, state=1)")

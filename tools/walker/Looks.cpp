@@ -39,6 +39,8 @@ const std::pair<std::string, const char*> meant[] = {
     {"CAVE_ROOM_CH4/polo2", "the wardrobe's shut door hides it"},
     {"CAVE_ROOM_CH4/towel_patch_1", "the wardrobe's shut door hides it"},
     {"MASTER_SUITE_CH5/hand_with_recipe", "whoever has read the recipe has put it down"},
+    {"WORKSHOP_CH6/c_kat_s4", "she has nothing in her hands yet, but next time it will be another thing"},
+    {"COURTYARD_CH6/light_behind_door", "it is lit from the next visit on"},
     {"GAME_ROOM_CH8/pause", "he races on between two visits"},
     {"GAME_ROOM_CH8/pause_light", "he races on between two visits"},
     {"GAME_ROOM_CH8/pause_car_light_", "he races on between two visits"},
