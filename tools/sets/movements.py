@@ -11,6 +11,13 @@ HINGED, AJAR = ("🚪", "🪟", "wardrobe", "leaf", "bare_door"), 0.4  # instead
 LARGE = 450  # and these hardly sway
 AIR = ("💨", "🫧")  # these have dispersed when their movement ends
 BREATHES, STILL = 1, 2  # instead of swaying at rest
+# What tracks do whose names don't tell, each step in so many seconds. The last two never end.
+MANNERS = {
+    "fades": "FadeTo(duration={0}, opacity=0)",
+    "waits": "DelayTime(duration={0})",
+    "blinks": "RepeatForever(Sequence(FadeTo(duration={0}, opacity=70), FadeTo(duration={0}, opacity=255)))",
+    "glows": "RepeatForever(Sequence(TintTo(duration={0}, color_r=170, color_g=205, color_b=255), TintTo(duration={0}, color_r=255, color_g=255, color_b=255)))",
+}
 RESTS = r"idle|ilde|^opened|^closed"  # some are misspelt
 
 
@@ -126,6 +133,11 @@ def act(track, of_person=False):
     else:
         steps = [f"MoveBy(duration={seconds / 4}, pos_y={step})" for step in (16.0, -28.0, 20.0, -8.0)]
     steps += [f'CallFuncStr(str="{string}")' for string in strings]
-    return f"track {name} = Sequence({', '.join(steps)})"
     if rest:
         steps.insert(0, f"AnimState(track_id={rest}, looped=true, state=1)")
+    return f"track {name} = Sequence({', '.join(steps)})"
+
+
+def mannered(manner, track):
+    name, seconds, _ = taken_apart(track, 0.6)
+    return f"track {name} = {MANNERS[manner].format(seconds)}"

@@ -46,6 +46,7 @@ class Thing:
         self.size = entry.take_pair("size") or size
         self.polygons = dict(part.split(":") for part in entry.take_list("polys"))  # each around another thing
         self.lines = [movements.act(track, entry.word == "character") for track in entry.take_list("acts")]
+        self.lines += [movements.mannered(manner, track) for manner in movements.MANNERS for track in entry.take_list(manner)]
         self.lines += [text for line in entry.below if is_view_line(line) for text in spelt(line)]
         self.entry, self.host, self.place, self.block = entry, None, None, None
         self.who = None  # a character's id
