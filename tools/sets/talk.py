@@ -111,15 +111,16 @@ def comic(story, entry):
 
 @word("title-card", MARGIN)
 def title_card(story, entry):
-    """A day and a time of day, and then those that follow."""
+    """A day and a time of day, and then those that follow. Without a clock, only how much later it is."""
     name, *moments = entry.names
     days = [f"DAY_{moment}" for moment in moments if moment.endswith("DAY")]
     times = [f"TIME_{moment}" for moment in moments if not moment.endswith("DAY")]
     story.moments.require(*days, *times)
     following = {key: labels[1] for key, labels in (("label_day_of_week", days), ("label_times_of_day", times)) if labels[1:]}
+    clock = {"label_day_of_week": days[0], "label_times_of_day": times[0], "time": entry.need("time"), "increase_value": entry.need("passes"),
+             "switch_value": [following] * bool(following)} if days else {"type": "TEXT", "label_time_text": times[0]}
     story.records["data/configs/transition_effect_config.json"][name] = {
-        "label_day_of_week": days[0], "label_times_of_day": times[0], "time": entry.need("time"), "increase_value": entry.need("passes"),
-        "switch_value": [following] * bool(following), "start_sound": "TRANSITION_CLOCK", "fade_in_animation": 0.5, "delay_before_animation": 0.3,
+        **clock, "start_sound": "TRANSITION_CLOCK", "fade_in_animation": 0.5, "delay_before_animation": 0.3,
         "animation_duration": 2, "delay_after_animation": 1, "fade_out_animation": 0.5, **entry.fields()}
 
 
