@@ -124,7 +124,9 @@ eSceneType QVSceneTeleport::getTeleportSceneType() const {
 }
 
 void QVSceneTeleport::setIsTeleportEnabled(bool enabled) {
-    if (std::exchange(enabled_, enabled) != enabled) updateTeleport();
+    if (std::exchange(enabled_, enabled) == enabled) return;
+    updateTeleport();
+    showTeleportArrow(); // a script may open it while no padlock can be seen
 }
 
 void QVSceneTeleport::onQVCatcherNodeTouchEnded(QVCatcherNode*, eQVCatcherType, engine::Touch*, engine::Event*) {
@@ -233,7 +235,7 @@ void QVSceneTeleport::showPadlock() {
     }
     if (padlock_) placeOnMark(*padlock_);
     if (arrow_ && lockAnimation_ == LockAnimation::Pending) arrow_->setOpacity(0);
-    setSignsVisible(arrowAllowed_);
+    setSignsVisible(arrowAllowed_ && enabled_);
 }
 
 // --- Arrow and name

@@ -231,6 +231,20 @@ TEST_F(Scenery, aLockedWayRattlesThenOpensAndLeadsOn) {
     EXPECT_TRUE(game().passUntil([] { return sight::sceneID() == "TEST_CELLAR"; }));
 }
 
+TEST_F(Scenery, anArrowPointsToAWayThatAScriptHasOpened) {
+    ASSERT_TRUE(start());
+    PlayerProfile& profile = PlayerProfile::getInstance();
+    profile.setSceneTeleportArrowVisible("TEST_CELLAR", true);
+    ASSERT_TRUE(open("TEST_QUAY"));
+    const auto shownArrows = [&] {
+        return std::ranges::count_if(thing("teleports_controller").getChildren(), [](const auto& sign) { return sign->getName() == "arrow" && sign->isVisible() && sign->getOpacity() > 0; });
+    };
+    EXPECT_EQ(shownArrows(), 0);
+    profile.setSceneUnlock("TEST_CELLAR", true);
+    pass(1);
+    EXPECT_EQ(shownArrows(), 1);
+}
+
 TEST_F(Scenery, aCloseupsThingsAreFoundUntilItsFramesButtonClosesIt) {
     ASSERT_TRUE(start("TEST_QUAY"));
     ASSERT_TRUE(did(player().tap("cr_cu_chest") && player().settle()));
