@@ -305,6 +305,7 @@ def write_room(story, scene, mode, save_key, entry):
     stage.setting = setting_of(story, options.get("light", mode), like, world=mode)
     if stage.backdrop.gets_wet and "STORM" in weather_of(story, options.get("light", mode)):
         stage.lines.append("Rain")
+    stage.record["teleport_arrow_show_hide_triger"] = [{"id": "SHOWN", "action_type": "SHOW", "activate_condition": "!NEVER"}]
     write_mode(stage, f"Room {painted(stage.setting)}", options.get("save", save_key),
                story.ways[scene], place.below, entry.below if entry is not place else [], view=entry.options.get("view"))
 

@@ -13,6 +13,7 @@ from sets.legible import NARRATION, require_short
 from sets.scenes import Thing, spelt, write_item_close_up
 
 # Layers; things that share a place lie in the order of their lines. From 100 on, the scene would move them by parallax.
+# What lies over all else in a room, also over the arrows of its ways, has 60000 more.
 PROPS, TARGETS, FIGURES, CATCHERS = 1, 20, 30, 50
 CATCHER_KINDS = {"tap": 1, "drag": 1, "opens": 3, "pick-up": 4, "takes": 5, "interaction": 6, "talks": 7, "says": 8, "checks": 15}
 SWIPES = {"UP": (1, 1), "DOWN": (1, -1), "LEFT": (0, -1), "": (0, 1)}  # the axis, and the way along it

@@ -69,6 +69,8 @@ def hang_sign(stage, way, picture):
     board = f"text={way.way}_NAME width={longest * 34 + 30} board={longest * 34 + 50},{tall}"
     way.foot = SIGN_HEIGHT - DISC[1] / 2 + 12 - tall
     way.lines.append("Shutter")
+    if stage is stage.root and "to_prev_scene" not in way.entry.options:  # the way back is always in view
+        way.lines.append(f"SignArrow place={way.size[0] / 2:.0f},{way.size[1] / 2 + 130:.0f}")
     if post is way:
         way.lines += [f"Signboard {board}", f"Sprite picture  Texture={picture} at=0.5,0.5 layer=1"]
     else:  # the sign stays while the story changes what is on it

@@ -106,11 +106,14 @@ std::string pictureOf(engine::Node& node) {
 // What a hint has put over the room is gone in a moment.
 bool isOfHint(const std::string& name) { return name.starts_with("hint_") || (!name.empty() && name.find_first_not_of("0123456789") == std::string::npos); }
 
+// They move with the view.
+constexpr std::string_view arrowsOfWays = "teleports_controller";
+
 // Layers without a name only scroll.
 void gather(const engine::Node& outer, const std::string& outerName, Things& things) {
     for (const auto& child : outer.getChildren()) {
         if (!child->isVisible() || child->getDisplayedOpacity() < 12 || dynamic_cast<BMagicParticle*>(child.get())) continue;
-        if (outerName.find('/') == std::string::npos && isOfHint(child->getName())) continue;
+        if (outerName.find('/') == std::string::npos && (isOfHint(child->getName()) || child->getName() == arrowsOfWays)) continue;
         const bool isBare = std::ranges::all_of(child->getChildren(), [](const auto& inner) { return dynamic_cast<engine::DrawNode*>(inner.get()) != nullptr; }); // a catcher's outline
         if (isBare && !dynamic_cast<engine::Sprite*>(child.get()) && !dynamic_cast<engine::SkeletonRenderer*>(child.get())) continue; // nothing to see
         std::string name = outerName;
