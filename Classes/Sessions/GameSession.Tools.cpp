@@ -178,7 +178,6 @@ void GameSession::createAndSetupSessionFreezer() {
     freezer->setupSession(this);
     freezer->addSessionFreezerListener(this);
     freezer->setTouchRegistrarEnabled(false);
-    freezer->setContentSize(substrate_->getContentSize());
     freezer->setAnchorPoint(getAnchorPoint());
     freezer->setPosition(getPosition());
     substrate_->placeNodeOnSubstrate(freezer, SZO_FREEZER);

@@ -430,6 +430,7 @@ TEST_F(Scenery, aSearchSceneIsPinchedPannedAndPinchedBack) {
 }
 
 TEST_F(Scenery, threeBlindTapsInQuickSuccessionFreezeTheSceneForAWhile) {
+    options.window = {1024, 768};
     ASSERT_TRUE(start("TEST_HOLD"));
     const SessionFreezer& freezer = *room().getSessionFreezer();
     const auto tapBlindly = [&](double pause) {
@@ -447,6 +448,7 @@ TEST_F(Scenery, threeBlindTapsInQuickSuccessionFreezeTheSceneForAWhile) {
         const int energy = InventorySystem::getInstance().getEnergy();
         tapBlindly(0);
         ASSERT_TRUE(freezer.isFrozen());
+        EXPECT_NEAR(freezer.convertToWorldSpace(freezer.getChildByName("reason")->getPosition()).x, middle().x, 1);
         EXPECT_LT(InventorySystem::getInstance().getEnergy(), energy);
         if (drawn) look(6);
         pass(1);
