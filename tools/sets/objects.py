@@ -168,7 +168,7 @@ OBJECTS = {
     "cut_page": path("M-52-62H52V62H-52zM-42-52H-6V-36H-42zM12-52H42V-40H12zM6-26H40V-12H6zM-14-26H-2V-14H-14zM-40-12H-20V4H-40zM-42 20H-12V36H-42z", "#f0ebde", 'fill-rule="evenodd"') + line("M-42-28H-22M-42-20H-22M-12-4H42M-12 4H42M-42 12H-6M-42 44H-6M-42 52H-6", "#8a867c", 4)
                 + box(2, 12, 44, 44, INK) + "".join(f'<g transform="translate({x} {y})">{box(0, 0, 12, 12, "#fff") + line(letter, "#1f9a48", 2)}</g>' for x, y, letter in (
                     (4, 14, "M3 9L6 3L9 9M4 7H8"), (18, 14, "M3 3L9 9M9 3L3 9"), (4, 28, "M3 3H9M6 3V9"), (32, 28, "M4 3V9H8"), (18, 42, "M3 3L6 9L9 3"), (32, 42, "M8 3H4V9H8M4 6H7"))),
-    "cut_rope": "".join(line("M-60 40Q-46 0-10 20T46 2", colour, width) for colour, width in (("#7a5c3a", 18), (CORD, 12))) + line("M46 2L64-14M46 2L68-2M46 2L66 12M46 2L56-22", CORD, 5),
+    "cut_rope": "".join(line("M-60 40Q-46 0-10 20T46 2", colour, width) for colour, width in (("#7a5c3a", 18), (CORD, 12))),
     "dictaphone": turned(14, box(-30, -54, 60, 108, INK, 10, edged("#6a7682", 5)) + box(-21, -45, 42, 28, "#c4ccd4", 4) + line("M-16-31H-10L-5-41L2-22L8-36L11-31H16", INK, 3) + oval(0, 0, 8, 8, "#56616c") + line("M-18 20H18M-18 30H18M-18 40H18", "#6a7682", 5)),
     "diggings": "".join(oval(x, y - 9, 27, 10, "#7a5c40") + oval(x, y, 24, 11, "#20160f") for x, y in ((-40, 30), (0, 48), (40, 28))) + line("M26-56L38 2", shade(WOOD, 1.5), 7) + line("M16-54L36-58", shade(WOOD, 1.3), 7) + path("M28 0L48-4L50 24L38 30L32 26z", STEEL),
     "dinghy": path("M-66-22Q0 0 66-22Q58 40 30 46H-34Q-58 40-66-22z", "#c06a3c", edged("#7a3e22", 5)) + path("M-58-18Q0 4 58-18Q0-34-58-18z", "#5a3420") + line("M-46-14H46", "#d8b080", 9) + line("M-58 12Q0 28 58 12", "#e8d8c0", 5),
