@@ -1,5 +1,6 @@
 #include "Classes/Cutscenes/CSPlayer.h"
 
+#include "Classes/Audio/FadeSoundTo.h"
 #include "Classes/Cutscenes/Nodes/QVCSParams.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"
@@ -26,6 +27,11 @@ void CSPlayer::playSound(const std::string& soundID) {
     if (!isSoundVoiceActing(casualGroupID_, soundID)) return;
     activeVoiceOvers_.push_back(soundID);
     after(getCasualSoundDuration(casualGroupID_, soundID), [this, soundID] { onVoiceOverFinish(soundID); }, TAG_VOICE_OVER);
+}
+
+void CSPlayer::fadeOutSounds() {
+    for (const CSSoundTrack& track : soundTracks_)
+        runCasualSoundAction(casualGroupID_, track.getSoundID(), FadeSoundTo::create(easeOutDuration_, 0, FadeSoundTo::LINEAR).get());
 }
 
 // Voices speak to the end.

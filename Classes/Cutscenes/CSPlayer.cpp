@@ -174,6 +174,7 @@ void CSPlayer::runPlayerHideAnimation() {
     const RefPtr<CSPlayer> alive(this);
     DialogHistory::getInstance().notifyCSEnded(getName());
     tell(&CSPlayerListener::onCSFinishShowLastPage);
+    if (easeOut_) fadeOutSounds();
     BGameManager::getInstance()->getBGDManager()->playActionTrack(this, "last_sound");
     if (fadeOutSoundMode_ == FOSM_ON_HIDE_START) playFadeOutTransitionSound();
     if (!easeOut_) return onPlayerHideAnimationFinish();

@@ -173,6 +173,7 @@ private:
     // --- Sound
     void playTransitionSound(const std::string& (QVCSParams::*soundID)() const);
     void playSound(const std::string& soundID);
+    void fadeOutSounds();
     void stopSound(const std::string& soundID);
     void onVoiceOverFinish(const std::string& soundID);
     void stopAllActiveVO();

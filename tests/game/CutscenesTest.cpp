@@ -1,3 +1,4 @@
+#include "Classes/Audio/AudioManager.h"
 #include "Classes/Cutscenes/CSPlayer.h"
 #include "Classes/Cutscenes/Nodes/QVCSBubble.h"
 #include "Classes/Cutscenes/TranstionCSManager.h"
@@ -95,7 +96,12 @@ TEST_P(ComicOnScreens, isReadTapByTapWithOnePageAlive) {
     EXPECT_FALSE(comic->getChildByName("page_1"));
     picture(name + "-page-2");
 
+    const auto volume = [] { return AudioManager::getInstance()->getCasualSoundVolume("CS_TEST_ARRIVAL", "ENGINE"); };
+    const int loud = volume();
     player().tapAt(sight::middleOf(*comic->getChildByName("continue")));
+    ASSERT_TRUE(game().passUntil([&] { return !events.empty() && events.back() == "@END_TRANSITION"; }, 3));
+    pass(0.15);
+    EXPECT_LT(volume(), loud) << "it would break off";
     ASSERT_TRUE(ends());
     EXPECT_THAT(events, ElementsAre("@START", "@END", "last page", "@END_TRANSITION", "ended"));
     EXPECT_TRUE(did(player().settle()));
