@@ -53,6 +53,7 @@ class Sets(unittest.TestCase):
                  ("puzzle MG_LAMPS\nplace SHED\n    exit MG_LAMPS size=300,100", "shed.set:4: a finger may miss it"),
                  ("ambient SEA tap", "shed.set:2: tap ends"),
                  ("ambient SEA birds\nplace SHED\n    sounds SHED GULL:birds", "shed.set:4: GULL would silence the ambient"),
+                 ("ambient SEA birds\nplace SHED\ncomic CS_X SHED\n    KAT: Gulls! [birds]", "shed.set:5: BIRDS would silence the ambient"),
                  ("backdrop SHED yard:ffffff flags:ffffff -\nplace SHED\n    character CHAR_KAT at=0.5,0.56", "shed.set:4: SHED_DEFAULT has CHAR_KAT standing on the wall"),
                  ("backdrop SHED yard:ffffff flags:ffffff barrels -\nplace SHED\n    prop oar at=0.25,0.4\n    prop net hangs at=0.8,0.5\n    prop boat at=0.75,0.5", "shed.set:6: SHED_DEFAULT has boat in mid-air"),
                  ("place SHED\n    toy anim_oars OARS_ACTION 🛶\nitem OARS 🛶", "shed.set:3: this toy looks like the item OARS"),

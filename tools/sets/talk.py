@@ -13,6 +13,7 @@ import emoji
 
 EMOTIONS = ["", "angry", "normal", "sad", "smiling", "surprised", "thoughtful", "laugh"]
 SPEECH = re.compile(r"([A-Z_]+)(?: (\w+))?: (.*?)(?: \[(\w+)\])?")
+COMIC_PAGE = re.compile(r"(.*?)(?: \[(\w+)\])?")
 # The first score stands in for a sound in whose name a part begins with one of its words.
 SCORES = {"success": "WIN(?!D)|COMPLETE|SUCCESS|UNLOCK|CORRECT", "failure": "WRONG|FAIL|LOSE|ERROR|LOCKED", "sparkle": "GLOW|LIGHT|SHINE|SCAN|MAGIC",
           "thud": "FALL|DROP|CLOSE|DOWN|PUT|HIT|RETURN|PLACE", "pop": "TAKE|APPEAR|PICK|GIVE", "page": "PAGE|PAPER|BOOK|PHOTO|CARD",
@@ -79,7 +80,7 @@ def dialog(story, entry):
 
 @word("comic", MARGIN)
 def comic(story, entry):
-    """A page a line: who speaks, or a picture of what is seen, and then the words. What is said can be read back like a dialog."""
+    """A page a line: who speaks, or a picture of what is seen, then the words, and a score that is heard. What is said can be read back like a dialog."""
     explains = entry.flag("explains")
     name, *scene = entry.names
     entry.allow("light", "like")
@@ -87,11 +88,12 @@ def comic(story, entry):
     story.define(story.comics, name, entry)
 
     def write():
-        lines, speeches = [f"Comic {name}"], []
+        lines, speeches = [f"Comic {name}  sounds=COMICS"], []
         setting = painted(setting_of(story, entry.options.get("light", ""), *(like_of(story, place, entry.options) for place in scene)))
         for number, line in enumerate(entry.below, 1):
             with line:
-                said, (picture, _, words) = SPEECH.fullmatch(line.text), line.text.partition(" ")
+                page, heard = COMIC_PAGE.fullmatch(line.text).groups("")
+                said, (picture, _, words) = SPEECH.fullmatch(page), page.partition(" ")
                 line.require(said or emoji.is_emoji(picture) or picture in PIECES, "a page is WHO: words, or a picture and words")
                 legible.require_short(line, *((said[3], legible.BUBBLE) if said else (words, legible.CAPTION)))
                 if said:
@@ -101,7 +103,9 @@ def comic(story, entry):
                     picture, words = figure_of(story, speeches[-1]["char_id"]).upper(), said[3]
                 lines.append(f"{'SpeechPage' if said else 'SightPage'} page_{number} picture={shown(story, picture)} {setting} "
                              f"text={story.text(f'{name}_{number}', words)} seconds={legible.reading_time(words)}"
-                             + " continue=true" * explains)
+                             + " continue=true" * explains + f" heard={heard.upper()}")
+                if heard:
+                    add_sound(story, line, "COMICS", heard.upper(), heard)
         story.write(f"story/{name.lower()}.view", "\n    ".join(lines))
         if speeches:
             write_dialog(story, f"DLG_{name}", speeches)
@@ -146,18 +150,21 @@ def hears(stage, entry):
          "switch_in_effect": "FADE", "switch_out_effect": "FADE"}]}})
 
 
+def add_sound(story, line, group, name, score, looped=False):
+    ambients = {ambient.names[1] for ambient in story.ambients.values()}
+    line.require(score not in ambients, f"{name} would silence the ambient, since each score sounds only once at a time: take another")
+    story.sounds[f"group {group}"][name] = f"{score_named(story, score, looped)} start_volume=60" + " looped=true" * looped
+
+
 @word("sounds", SCENE)
 def sounds(stage, entry):
     """A group, and its sounds: NAME, or NAME:SCORE."""
     looped = entry.flag("looped")
     group, *names = entry.names
     merge(stage.record, {"sounds_groups": [group]})
-    ambients = {ambient.names[1] for ambient in stage.story.ambients.values()}
     for name, _, score in (name.partition(":") for name in names):
         score = score or next(score for score, words in SCORES.items() if re.search(f"(?<![A-Z])({words})", name))
-        entry.line.require(score not in ambients, f"{name} would silence the ambient, since each score sounds only once at a time: take another")
-        goes_on = looped or name.endswith("_LOOP")
-        stage.story.sounds[f"group {group}"][name] = f"{score_named(stage.story, score, goes_on)} start_volume=60" + " looped=true" * goes_on
+        add_sound(stage.story, entry.line, group, name, score, looped or name.endswith("_LOOP"))
 
 
 @word("ambient", MARGIN)
