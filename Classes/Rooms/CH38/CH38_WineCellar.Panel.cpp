@@ -166,7 +166,7 @@ void CH38_WineCellar::onCloseupWrongInvItemDrop(Name closeup, QVCatcherNode* cat
 void CH38_WineCellar::enableNumpad(bool enabled) {
     for (const char key : std::string_view("0123456789x")) setEnabled(cu(std::string("cr_button_") + key), enabled);
 
-    // Only the first key has tracks of its own.
+    // Of the digits, only the first has tracks of its own.
     Node* first = nodeOf(pressedKey('0'));
     const auto* tracks = first ? BGDHelper::getModuleActionTracks(first, false) : nullptr;
     if (!tracks) return;
