@@ -71,6 +71,18 @@ TEST_F(Arcade, setPinsStayWhileThePlayerIsAwayAndFallWithAWrongOne) {
     EXPECT_TRUE(profile().getSessionBool("PINS_DROPPED", false));
 }
 
+// Its tip must rise straight, or slips off again.
+TEST_F(Arcade, thePickLiftsAPinByEitherEdge) {
+    ASSERT_TRUE(start("MG_KAT_SUITCASE"));
+    engine::Node& pick = *sight::find("lockpick");
+    for (size_t set = 0; const float toTheLeft : {70.0f, -50.0f}) {
+        pick.setAnchorPoint({the<MGKatSuitcase>().getNextFixAnchor() + toTheLeft / pick.getContentSize().width, pick.getAnchorPoint().y});
+        player().tapAt(sight::middleOf(*sight::find("lock")));
+        ASSERT_TRUE(game().passUntil([] { return !the<MGKatSuitcase>().isTouchLocked(); }, 8));
+        EXPECT_EQ(the<MGKatSuitcase>().getSecretIndex(), ++set);
+    }
+}
+
 // The lock has yet to open, and the gift to show.
 TEST_F(Arcade, theLastMoveBringsTheAchievementToo) {
     ASSERT_TRUE(start());
