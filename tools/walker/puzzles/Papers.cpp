@@ -43,7 +43,8 @@ const Solver<MGCompareHandwriting> handwriting{[](Player& player, const MGCompar
     const MGCompareHandwriting::Fragment& fragment = game.getFragment(game.getUnfound().back()); // the last ones lie on their sides
     const Node &letter = *game.getNode("letter"), &sample = *fragment.onLetter.front();
     const Vec2 grip = sight::middleOf(letter);
-    if (const float turn = turnNeeded(letter, sample.getRotation()); std::abs(turn) > 1) turnWithTwoFingers(player, grip, turn);
+    // A letter that was left a little askew matches as it lies, and so short a turn wouldn't begin.
+    if (const float turn = turnNeeded(letter, sample.getRotation()); std::abs(turn) > 8) turnWithTwoFingers(player, grip, turn);
     else player.slide(std::array{grip, grip + sight::middleOf(*fragment.onNote.front()) - sight::middleOf(sample)});
     return true;
 }};
