@@ -96,6 +96,12 @@ def red_cross(y, size=1.0):
     return f'<g transform="translate(0 {y}) scale({size})">' + path("M-8-24H8V-8H24V8H8V24H-8V8H-24V-8H-8z", RED) + "</g>"
 
 
+def helmet(visor):
+    edge = edged(shade(STEEL, 0.55), 5)
+    return (line("M0-48Q-40-66-58-34", RED, 13) + path("M-40 56V-6Q-40-52 0-52T40-6V56Q0 64-40 56z", STEEL, edge) + path("M-32 2H32V38Q0 50-32 38z", DARK)
+            + path(visor, shade(STEEL, 1.25), edge) + oval(-38, -4, 6, 6, BRASS) + oval(38, -4, 6, 6, BRASS))
+
+
 def rolltop(front):
     return box(-62, -58, 124, 116, shade(WOOD, 1.2), 8, edged(shade(WOOD, 0.6), 6)) + front + box(26, 32, 20, 16, INK, 3, edged(BRASS, 5))
 
@@ -216,6 +222,7 @@ OBJECTS = {
     "harmonica": box(-64, -24, 128, 48, "#c4ccd4", 12) + box(-58, -8, 116, 16, "#8a3a34", 3) + line("M-50 0H54", INK, 9, 'stroke-dasharray="1 15"'),
     "hedge_gap": box(-66, -60, 132, 122, LEAF, 24, edged(shade(LEAF, 0.7), 5)) + path("M-34 62V-4a34 34 0 0 1 68 0V62z", "#cdb98a", edged(shade(LEAF, 0.5), 5))
                  + "".join(line(f"M{x} 58Q{x * 0.4} 20 {x * 0.5}-20", "#7a5c40", 6) for x in (-14, 14)),
+    "helmet": helmet("M-42-8Q0-18 42-8L38 38Q0 56-38 38z") + line("M-28 6H-6M6 6H28", DARK, 7) + "".join(oval(x, y, 3, 3, DARK) for y in (22, 32) for x in (-16, 0, 16)),
     "hoop_earring": path("M-6-34V-50Q-4-62 8-60", "none", edged(BRASS, 6)) + oval(0, 6, 40, 40, "none", edged(shade(BRASS, 0.7), 13)) + oval(0, 6, 40, 40, "none", edged(BRASS, 8)) + oval(0, 46, 17, 17, "#4fc0b0", edged("#24786c", 5)) + oval(-5, 41, 4, 4, "#e8fff8"),
     "horseshoe": line("M-30-50Q-78 48 0 48T30-50", shade(STEEL, 0.6), 28) + line("M-30-48Q-75 46 0 46T30-48", STEEL, 18) + "".join(oval(x, y, 4, 4, DARK) for x, y in ((-40, -22), (-46, 6), (-28, 36), (28, 36), (46, 6), (40, -22))),
     "ice_bag": ice_bag(),
@@ -263,6 +270,7 @@ OBJECTS = {
     "open_food_box": path("M-44-20L-62-50H-22L-12-20zM44-20L62-50H22L12-20z", "#dcd8cc", edged("#a8a49a", 4)) + path("M-50-22H50L38 54H-38z", "#f4f1ea", edged("#a8a49a", 4)) + path("M-46-18H46L40-2H-40z", "#8a8478"),
     "open_gun_case": box(-64, -50, 128, 48, shade(LEATHER, 0.8), 8, edged(shade(LEATHER, 0.6), 5)) + box(-56, -43, 112, 36, "#7a2f38", 4) + box(-66, -2, 132, 50, LEATHER, 8, edged(shade(LEATHER, 0.6), 5)) + box(-57, 5, 114, 36, "#8f3a44", 4) + line("M-44 26H14M10 24L40 32", "#5e222a", 10),
     "open_handbag": path("M-30-8Q-30-58 0-58Q30-58 30-8", "none", edged("#e8a868", 9)) + path("M-56-10H56L62 58H-62z", "#a45c34", edged("#6e3a1e", 5)) + path("M-50-8H50L42 10H-42z", DARK) + line("M-54-10H54", "#e8a868", 7),
+    "open_helmet": helmet("M-42-4Q-44-46 0-58Q44-46 42-4Q0-26-42-4z") + line("M-24-30L-8-36M8-36L24-30", DARK, 6),
     "open_makeup_box": path("M-52-4L-44-60H44L52-4z", "#b85880", edged("#6e2a4a", 5)) + path("M-38-12L-33-50H33L38-12z", "#cfe4ea") + line("M-20-18L-6-44", "#fff", 5) + box(-60, -4, 120, 60, "#b85880", 10, edged("#6e2a4a", 5)) + path("M-54-2H54L46 16H-46z", "#3a1c2a")
                        + "".join(box(x, -12, 10, 22, BRASS, 2) + box(x + 1, -20, 8, 12, colour, 3) for x, colour in ((-40, "#c8343c"), (-24, "#d8607a"), (-8, "#8a2c4a"))) + "".join(oval(x, 5, 10, 6, colour) for x, colour in ((16, "#e8b8a0"), (36, "#9a6ac0"))) + box(-12, 24, 24, 12, BRASS, 3),
     "open_medical_case": path("M-56-4L-48-60H48L56-4z", "#f4f1ea", edged("#a8a49a", 5)) + red_cross(-32, 0.8) + box(-64, -4, 128, 60, "#f4f1ea", 8, edged("#a8a49a", 5)) + box(-54, 4, 74, 42, "#24303a", 5) + line("M-46 25H10", "#3f8a68", 4) + oval(42, 14, 8, 8, RED) + oval(42, 37, 8, 8, STEEL),
