@@ -50,7 +50,7 @@ class Thing:
         self.lines += [text for line in entry.below if is_view_line(line) for text in spelt(line)]
         self.entry, self.host, self.place, self.block = entry, None, None, None
         self.who = None  # a character's id
-        self.slots, self.offset = [], None  # what its skeleton draws besides, and where it lies on the thing that holds it
+        self.slots, self.offset = [], entry.take_pair("shift")  # what its skeleton draws besides, and where it lies on the thing that holds it
         self.vanishes = False  # and its shadow would stay
         self.way = self.leads_to = self.sign = None  # the location that it, or what is on it, leads to, and the picture of the way that it stands on
         self.foot = None  # how far down the sign of a way reaches
@@ -132,7 +132,9 @@ class Stage:
                            f"most of {thing.name} is off the screen, which shows from {beside:.2g},0 in the lower left corner to {1 - beside:.2g},1")
 
     def place_of(self, thing):
-        thing.place = thing.place or self.place_of(self.things[thing.host or thing.name.rpartition("/")[0]])
+        if not thing.place:
+            host = self.place_of(self.things[thing.host or thing.name.rpartition("/")[0]])
+            thing.place = tuple(middle + step for middle, step in zip(host, thing.offset or (0, 0)))
         return thing.place
 
     def lit(self, thing, line):

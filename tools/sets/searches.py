@@ -75,7 +75,7 @@ class Findable(Thing):
     def __init__(self, entry, name, head, size, layer, picture, words, turn):
         super().__init__(entry, name, head, size, layer)
         self.picture, self.words, self.turn = picture, words, int(entry.take("turn", turn))
-        self.shown_in, self.offset = entry.take_list("in"), entry.take_pair("shift")  # tracks of the prop that holds it
+        self.shown_in = entry.take_list("in")  # tracks of the prop that holds it
 
 
 class Search(Stage):
@@ -176,11 +176,6 @@ class Search(Stage):
 
     def finish(self, stock):
         for stage in self.stages():
-            for thing in stage.things.values():
-                if thing.offset:
-                    thing.place = tuple(middle + step for middle, step in zip(stage.thing(thing.host).place, thing.offset))
-                elif thing.host in stage.things and stage.things[thing.host].offset:
-                    thing.place = stage.things[thing.host].place
             is_plain = all(name in self.objects for name in stage.things)
             count = min(len(stock), int(self.template.options.get("clutter", 60)) if stage is self else 6 * is_plain)
             self.add_decoys(stage, [self.scatter(stage, name, STOCK[name]) for name in (stock.pop() for _ in range(count))])
