@@ -21,7 +21,6 @@ HOCastleSuite cr_kettle_bbt
 HOCreativeHub anim_lazer anim_plasma_ball
 HODiningHall cr_tutorial
 HORazoresRoom cr_blocker
-HORuins cr_bbt
 HOWineCellar cr_cover cr_left_door_open_left
 HOLaboratory cr_analysis_door_open cr_liquid_close cu_cd_cl
 HOStudy cr_heart_close
