@@ -30,8 +30,10 @@ void CSPlayer::playSound(const std::string& soundID) {
 }
 
 void CSPlayer::fadeOutSounds() {
-    for (const CSSoundTrack& track : soundTracks_)
+    for (const CSSoundTrack& track : soundTracks_) {
+        if (track.getRelatedAction()) stopAction(track.getRelatedAction()); // or it would begin again, as loud as ever
         runCasualSoundAction(casualGroupID_, track.getSoundID(), FadeSoundTo::create(easeOutDuration_, 0, FadeSoundTo::LINEAR).get());
+    }
 }
 
 // Voices speak to the end.
