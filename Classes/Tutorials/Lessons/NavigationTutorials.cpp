@@ -136,7 +136,7 @@ class SceneScrollingTutorial : public TutorialBase {
     void lockPhone() { getMainGui().setGuiElelmentLocked(MGE_BTN_PHONE, true); }
 
     void onTutorialStepStart(int step) override {
-        if (step == 1) runAfter(1, [this] { showNextStep(); });
+        if (step == 1) runAfter(getFloatParam("delay_before_scrolling", 1), [this] { showNextStep(); });
         if (step == 2) getGameSession().alignSessionParallaxer(SceneHelper::getScreenSize().width);
     }
 
