@@ -28,7 +28,6 @@ CU_FireExtinguisher cr_collectible
 MGFoodSamples anim_node
 MGMetalBoxLock cr_bbt
 MGVentNavigation cr_genie_bbt cr_genie_bbt_0 cr_genie_bbt_1
-Dizziness anim_doors_cp
 CH4_CaveRoom cr_bbt_4_58
 CH5_MasterSuite cr_no_energy
 CH9_BasementHall cr_prev_scene_2
