@@ -34,6 +34,13 @@ TEST_F(EarlyChaptersTest, aSearchedShelfLeavesFreddieHisTaps) {
     EXPECT_FALSE(sight::find("cr_ho_shelf"));
 }
 
+TEST_F(EarlyChaptersTest, whoComesFromTheChapterBeforeSeesTheArrowToTheBasement) {
+    options.storyJump = "CH2";
+    ASSERT_TRUE(start() && open("DINNING_HALL", "CH2"));
+    PlayerProfile::getInstance().switchChapter("CH3", false, false, false, true);
+    EXPECT_TRUE(PlayerProfile::getInstance().isSceneTeleportArrowVisible("BASEMENT_HALL"));
+}
+
 TEST_F(EarlyChaptersTest, theCliffsOpenThoughTheEagleWasCutShort) {
     options.storyJump = "CH3";
     ASSERT_TRUE(start());
