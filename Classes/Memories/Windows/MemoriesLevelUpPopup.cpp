@@ -76,7 +76,7 @@ private:
         amounts.erase(taken);
     }
 
-    // Side by side, in the middle of the frame.
+    // Side by side, in the middle of the frame. An empty group takes no room, or the others would stand off the middle.
     void updateRewardsPosition() {
         const float spacing = getFloatValueFromWndParams("rewards_distance");
         std::vector<Node*> groups;
