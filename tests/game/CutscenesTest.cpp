@@ -98,11 +98,13 @@ TEST_P(ComicOnScreens, isReadTapByTapWithOnePageAlive) {
 
     const auto volume = [] { return AudioManager::getInstance()->getCasualSoundVolume("CS_TEST_ARRIVAL", "ENGINE"); };
     const int loud = volume();
+    int left = loud;
     player().tapAt(sight::middleOf(*comic->getChildByName("continue")));
-    ASSERT_TRUE(game().passUntil([&] { return !events.empty() && events.back() == "@END_TRANSITION"; }, 3));
-    pass(0.15);
-    EXPECT_LT(volume(), loud) << "it would break off";
-    ASSERT_TRUE(ends());
+    ASSERT_TRUE(game().passUntil([&] {
+        if (comic) left = volume();
+        return !comic;
+    }, 3));
+    EXPECT_LT(left, loud / 4) << "it would break off";
     EXPECT_THAT(events, ElementsAre("@START", "@END", "last page", "@END_TRANSITION", "ended"));
     EXPECT_TRUE(did(player().settle()));
 }
