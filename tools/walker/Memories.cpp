@@ -82,8 +82,8 @@ const Reflex menu{"memories-menu", 13, [](Player& player) {
     const bool wants = wantsToRemember(player) && isInvited(player), isOpen = windows().isWindowOpen(menuWindow);
     if (!windows().isWindowOpen("WND_PAUSE") || player.ignoring.contains(menuWindow) || (!wants && !isOpen)) return false;
     if (windows().isWindowActionRunning() || memories().isMemTransitionRunning()) return true; // what locks the room stands still behind the menu
-    // An offer may come up while the menu is opening.
-    if (BaseWindow* top = windows().getOpennedWindows().back(); top != pause && top != menu && tapIfThere(player, "btn_close", top)) return true;
+    // An offer or the store may come up while the menu is opening, and a lesson in it.
+    if (BaseWindow* top = windows().getOpennedWindows().back(); top != pause && top != menu) return false;
     if (wants && isOpen) chooseInMenu(player, *menu);
     else tapIfThere(player, wants ? "btn_memories_menu" : "btn_play", pause);
     return true;
