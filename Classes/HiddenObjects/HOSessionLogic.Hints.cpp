@@ -42,12 +42,15 @@ void HOSessionLogic::generateHintsDataToVisualization(Hints& hints) {
     if (closeup) generateHintsDataForCUInteractiveObjBeforeAutoGenerateHint(closeup->getName(), hints);
     else generateHintsDataForInteractiveObjBeforeAutoGenerateHint(hints);
 
+    const bool isInScene = mode_->getCurContainerName().empty();
     if (hints.empty()) addObjectHints(hints);
-    if (hints.empty() && mode_->getCurContainerName().empty()) addCloseupHint(hints);
+    if (hints.empty() && isInScene) addCloseupHint(hints, CloseupWith::SomethingListed);
     if (!hints.empty()) return;
 
     if (closeup) generateHintsDataForCUInteractiveObjAfterAutoGenerateHintFailed(closeup->getName(), hints);
     else generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(hints);
+    // What is asked for may come out of something that is worked there.
+    if (hints.empty() && isInScene) addCloseupHint(hints, CloseupWith::Anything);
 }
 
 void HOSessionLogic::addObjectHint(const std::string& object, Node* node, Hints& hints) {
@@ -66,8 +69,10 @@ bool HOSessionLogic::isCloseupOnOffer(const std::string& closeup) const {
     return catcher && catcher->isVisible();
 }
 
-void HOSessionLogic::addCloseupHint(Hints& hints) {
-    const auto closeup = std::ranges::find_if(closeupContainerNames_, [this](const std::string& name) { return isCloseupOnOffer(name); });
+void HOSessionLogic::addCloseupHint(Hints& hints, CloseupWith content) {
+    const auto closeup = std::ranges::find_if(closeupContainerNames_, [&](const std::string& name) {
+        return isCloseupOnOffer(name) && (content == CloseupWith::Anything || mode_->isThereRecordedNonTakenItemsInContainer(name));
+    });
     if (closeup == closeupContainerNames_.end()) return;
     const std::string id = dataHelper::upperCase(*closeup);
     if (isGenerateHitToOpenCU(id)) reportMetric(eMetricType::HO_OPEN_CU_HINT, {{"cu_name", getSessionSceneID() + "|" + id}});

@@ -160,8 +160,9 @@ private:
     void setContainerNameAndTypeToAllHOChildren(const sBGDNodeInfo& closeup, const sBGDNodeInfo& below);
     void hideHOClones(const std::string& name);
 
+    enum class CloseupWith { SomethingListed, Anything };
     void addObjectHints(Hints& hints);
-    void addCloseupHint(Hints& hints);
+    void addCloseupHint(Hints& hints, CloseupWith content);
     bool isCloseupOnOffer(const std::string& closeup) const;
 
     Strings closeupContainerNames_;

@@ -123,7 +123,7 @@ TEST_P(HintedSearch, isFinishedByDoingOnlyWhatIsPointedAt) {
 
 INSTANTIATE_TEST_SUITE_P(Story, HintedSearch,
                          testing::Values(std::pair("HO_GOTHIC_SUITE", "TPL_1"), std::pair("HO_RAVODAVU_KEEP", "TPL_1"), std::pair("HO_CREATIVE_HUB", "TPL_1"),
-                                         std::pair("HO_LABORATORY", "TPL_1"), std::pair("HO_VAULT", "TPL_1")),
+                                         std::pair("HO_LABORATORY", "TPL_1"), std::pair("HO_VAULT", "TPL_1"), std::pair("FOYER_SHELF_HO", "TPL_1")),
                          [](const auto& search) { return std::string(search.param.first); });
 
 TEST(Ring, theShorterWayIsTakenAndATieGoesForward) {
