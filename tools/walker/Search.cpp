@@ -67,33 +67,26 @@ void tapObject(Player& player, const HiddenObject& object) {
     player.tapAt(place);
 }
 
-// The close-up to which a hint leads for things that nobody asks for yet.
-std::string needlessCloseup(const Hints& hint) {
-    const std::vector<sGHObjInfo> list = room()->getRecordedHOList();
-    for (const std::string& closeup : room()->getCloseupContainerNames()) {
-        if (hint.empty() || hint.front().node != room()->getCatcher(HOSessionLogic::catcherOf(closeup)) || !room()->isCUEnabled(closeup)) continue;
-        if (std::ranges::none_of(list, [&](const sGHObjInfo& listed) { return !listed.taken && listed.containerName == closeup; })) return closeup;
-    }
-    return {};
-}
-
 class Searcher {
 public:
     explicit Searcher(Player& player) : player_(player) {}
 
-    // One deed, or none where the game must be waited for. False where a hint is wasted.
-    bool step() {
-        if (const int found = static_cast<int>(std::ranges::count_if(room()->getAllHOObjectsIDs(), [](const auto& name) { return room()->isHOTaken(name); }));
-            std::exchange(found_, found) != found)
+    // One deed, or none where the game must be waited for.
+    void step() {
+        const auto found = std::ranges::count_if(room()->getAllHOObjectsIDs(), [](const auto& name) { return room()->isHOTaken(name); });
+        if (std::exchange(found_, found) != found) {
             tries_.clear();
-        if (take()) return true;
+            inVain_ = 0;
+        }
+        ++inVain_;
+        if (take()) return;
         // The list may be about to ask for something that lies right here.
-        if (std::exchange(hasActed_, false)) return player_.game().pass(1.6), true;
-        if (const auto knack = knacks().find({sight::sceneID(), closeupName()}); knack != knacks().end() && knack->second(player_)) return true;
-        return followHint();
+        if (std::exchange(hasActed_, false)) return player_.game().pass(1.6);
+        if (const auto knack = knacks().find({sight::sceneID(), closeupName()}); knack != knacks().end() && knack->second(player_)) return;
+        followHint();
     }
 
-    bool isStuck() const { return stuck_ > 3 * mostTries; }
+    bool isStuck() const { return inVain_ > 60; }
 
 private:
     bool take() {
@@ -101,52 +94,30 @@ private:
             if (++tries_[object->getObjectName()] <= mostTries) {
                 if (tries_[object->getObjectName()] > 1 && !player_.insistOn(object->getObjectName())) return false;
                 tapObject(player_, *object);
-                stuck_ = 0;
                 return hasActed_ = true;
             }
         return false;
     }
 
-    // The game's hint comes first; who has followed it in vain looks further.
-    static std::vector<Hints> leadsAfter(Hints hint) {
-        std::vector<Hints> leads{std::move(hint)};
-        if (!sight::isInCloseup()) {
-            room()->generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(leads.emplace_back());
-            for (const std::string& closeup : room()->getCloseupContainerNames())
-                if (QVCatcherNode* catcher = room()->getCatcher(HOSessionLogic::catcherOf(closeup)); catcher && catcher->isTouchEnabled())
-                    leads.push_back({HOSessionLogic::createHintData(HOSessionLogic::HVT_CIRCLE, catcher)});
-        }
-        std::erase_if(leads, [](const Hints& lead) { return lead.empty() || !lead.front().node; });
-        return leads;
-    }
-
-    bool followHint() {
+    void followHint() {
         Hints hint;
         room()->generateHintsDataToVisualization(hint);
-        // Lists are in an order that saves hints; who passes over things leaves it.
-        if (const std::string closeup = needlessCloseup(hint); !closeup.empty() && player_.habits.empty())
-            return player_.because("the hint leads to " + closeup + ", and " + describeList());
-        const std::vector<Hints> all = leadsAfter(std::move(hint));
-        const auto triesAt = [this](const Hints& lead) -> int& { return tries_[closeupName() + lead.front().id]; };
-        const auto lead = std::ranges::min_element(all, {}, triesAt);
-        ++stuck_;
-        if (lead == all.end() || (sight::isInCloseup() && triesAt(*lead) >= mostTries)) {
-            if (lead != all.end()) triesAt(*lead) = 0;
+        int& tries = tries_[closeupName() + (hint.empty() ? "" : hint.front().id)];
+        if (hint.empty() || (sight::isInCloseup() && tries >= mostTries)) {
+            tries = 0;
             if (sight::isInCloseup()) player_.pressBackKey();
             else player_.game().pass(0.5);
-            return true;
+            return;
         }
-        if (triesAt(*lead) == 0) stuck_ = 0;
-        work(*lead, triesAt(*lead)++);
+        work(hint, tries++);
         player_.game().pass(0.8);
-        return true;
     }
 
     // Several things mean a drag from the first to the last. One is swiped and tapped by turns, where it has a gesture.
-    void work(const Hints& lead, int triesBefore) {
-        Node& first = *lead.front().node;
+    void work(const Hints& hint, int triesBefore) {
+        Node& first = *hint.front().node;
         bringLight(player_, sight::placeToTouch(first));
-        if (lead.size() > 1 && triesBefore % 3 != 2) return player_.slide(std::array{sight::placeToTouch(first), sight::middleOf(*lead.back().node)}, 0.4);
+        if (hint.size() > 1 && triesBefore % 3 != 2) return player_.slide(std::array{sight::placeToTouch(first), sight::middleOf(*hint.back().node)}, 0.4);
         if (auto* catcher = dynamic_cast<QVCatcherNode*>(&first); catcher && triesBefore % 2 == 0)
             for (const auto& [name, gesture] : catcher->getGestures()) {
                 if (!catcher->isGestureActive(name)) continue;
@@ -159,7 +130,8 @@ private:
 
     Player& player_;
     std::map<std::string, int> tries_;
-    int found_ = 0, stuck_ = 0;
+    std::ptrdiff_t found_ = 0;
+    int inVain_ = 0; // deeds since the last find
     bool hasActed_ = false;
 };
 
@@ -209,7 +181,10 @@ bool search(Player& player) {
     Searcher searcher(player);
     // A deed at a time, so that patience starts anew with each.
     while (sight::sceneID() == scene && !searcher.isStuck())
-        if (!player.attempt("the search to go on", [&] { return sight::sceneID() != scene || searcher.step(); })) return false;
+        if (!player.attempt("the search to go on", [&] {
+            if (sight::sceneID() == scene) searcher.step();
+            return true;
+        })) return false;
     return player.attempt("the search to end", [&] { return sight::sceneID() != scene || player.because("no hint leads on; " + describeList()); });
 }
 
