@@ -27,7 +27,6 @@ STOCK = dict(pair.split(":") for pair in """
 UNDER, OBJECTS = -8, 62  # layers: beneath a prop, and over the catchers
 PROP_SIZE, HELD = (270, 254), 124
 FINGER, TINY = 150, 60  # what a finger covers; what is tiny is meant to be too small for it
-PANELS = 6  # for as many things the HUD asks at a time
 # Left, bottom, right, top: what every screen shows beside the HUD, and where decoys may lie too.
 REACH, SIGHT = (420, 290, 2900, 1420), (400, 275, 2926, 1420)
 # The way back and the energy counter, wherever a screen's width puts them: their middle, and the size.
@@ -118,27 +117,7 @@ class Search(Stage):
         # The script's own things keep their order, and the odds and ends come evenly between them.
         ranks = {name: (i + 1) / len(own) for i, name in enumerate(own)} | {name: i / len(more) for i, name in enumerate(more)}
         self.listed = sorted(ranks, key=ranks.get)
-        self.lead_hints()
         return stock
-
-    def lead_hints(self):
-        """A hint goes to the first close-up in which anything is left, whatever is asked for. Where that would be in vain, the list follows the hints."""
-        close_ups = {thing: name for name, outer in self.close_ups.items() for stage in outer.stages() for thing in stage.things.values()}
-        worked = {thing.host for thing in self.things.values() if thing.name.startswith("cr_")}
-
-        def cover(name):
-            """The close-up in which it is, "~" where a prop must be worked first, or nothing."""
-            things = [self.objects[member] for member in (self.sets[name][1] if name in self.sets else [name])]
-            return min(close_ups.get(thing) or "~" * ((thing.host and thing.shown_in != ["all"]) or thing.name in worked) for thing in things)
-
-        left = [*self.listed]
-        while left:
-            found = min(left[:PANELS], key=cover)
-            if cover(found) > min(filter(None, map(cover, left)), default=""):
-                covered = iter(sorted(filter(cover, self.listed), key=cover))
-                self.listed = [next(covered) if cover(name) else name for name in self.listed]
-                return
-            left.remove(found)
 
     def scatter(self, stage, name, picture):
         return add_object(stage, Entry(Line(self.template.line.place, 0, "thing")), name, picture, None)
