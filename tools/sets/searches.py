@@ -31,7 +31,7 @@ FINGER, TINY = 150, 60  # what a finger covers; what is tiny is meant to be too 
 REACH, SIGHT = (420, 290, 2900, 1420), (400, 275, 2926, 1420)
 # The way back and the energy counter, wherever a screen's width puts them: their middle, and the size.
 HUD = [((460, 1412), (820, 180)), ((2480, 1420), (1080, 170))]
-SHELVES = (650, 855, 1060, 1265)  # as searches.words draws them
+SHELVES = (318, 650, 855, 1060, 1265)  # as searches.words draws them
 
 
 class Heap:
@@ -58,10 +58,10 @@ class Heap:
         left, bottom, right, top = area
         for count in tries:
             places = [(self.chance.uniform(left + size[0] / 2, right - size[0] / 2), self.chance.uniform(bottom + size[1] / 2, top - size[1] / 2)) for _ in range(count)]
-            if count < 3000 and size[1] < 200:
-                places = [(x, max((shelf + size[1] / 2 for shelf in self.shelves if shelf - 60 < y), default=y)) for x, y in places]
-                places = [(x, y) for x, y in places if y + size[1] / 2 <= top]
             # Large things keep together and near the ground, which leaves room for one another.
+            shelves = self.shelves if size[1] < 200 or count == tries[-1] else self.shelves[:1]
+            places = [(x, max((shelf + size[1] / 2 for shelf in shelves if shelf - 60 < y), default=y)) for x, y in places]
+            places = [(x, y) for x, y in places if y + size[1] / 2 <= top]
             free = list(itertools.islice((place for place in places if self.is_free(place, size)), 2 if area is SIGHT else None))
             if free and (size[1] < 200 or count > 6):
                 place = max(free, key=lambda place: self.room_at(place, size) if size[1] < 200 else -place[1])
