@@ -117,6 +117,7 @@ class Search(Stage):
         # The script's own things keep their order, and the odds and ends come evenly between them.
         ranks = {name: (i + 1) / len(own) for i, name in enumerate(own)} | {name: i / len(more) for i, name in enumerate(more)}
         self.listed = sorted(ranks, key=ranks.get)
+        self.present = {*self.listed, *self.decoys, *(member for name in self.listed if name in self.sets for member in self.sets[name][1])}
         return stock
 
     def scatter(self, stage, name, picture):
@@ -133,9 +134,10 @@ class Search(Stage):
         for thing in held:
             thing.shown_in = thing.shown_in or [track for track in tracks if re.fullmatch("idle_?2", track)]
             thing.shown_in = [] if thing.shown_in == ["all"] or thing.layer == UNDER else thing.shown_in
-        if loose := [thing for thing in held if not thing.offset]:
+        # On a shelf, what this template leaves out takes no place from the others.
+        if loose := [thing for thing in held if not thing.offset and (stage is not self or own_name(thing.name) in self.present)]:
             self.line_up(stage, host, loose, int(given_columns or 0))
-        drawn = (*slots, *((own_name(thing.name), thing.picture, thing.offset, thing.size, thing.turn, tuple(thing.shown_in)) for thing in held if thing.shown_in))
+        drawn = (*slots, *((own_name(thing.name), thing.picture, thing.offset or (0, 0), thing.size, thing.turn, tuple(thing.shown_in)) for thing in held if thing.shown_in))
         if drawn:
             slots = [slot for slot in entry.take_list("slots") if slot.partition(":")[0] not in self.objects]
             host.head = things.skeleton(self.story, "Spine", entry.take("picture", entry.picture) or "📦", entry.take_list("tracks"), slots, drawn)
