@@ -43,7 +43,8 @@ public:
     virtual void onAllHiddenObjectsTaken() {}
     virtual void onHiddenSessionCompleted() {}
 
-    // --- A hint goes to the first that gives one: the hooks "Before", a listed object, the first close-up that can be opened, the hooks "After".
+    // --- A hint goes to the first that gives one: the hooks "Before", a listed object, a close-up with something listed, the hooks "After",
+    // any other close-up that can be opened.
     virtual void generateHintsDataForCUInteractiveObjBeforeAutoGenerateHint(const std::string& closeup, Hints& hints) {}
     virtual void generateHintsDataForInteractiveObjBeforeAutoGenerateHint(Hints& hints) {}
     virtual void generateHintsDataForCUInteractiveObjAfterAutoGenerateHintFailed(const std::string& closeup, Hints& hints) {}

@@ -105,7 +105,7 @@ TEST_F(SearchMechanisms, theVaultsPyramidAndStrips) {
 
 class HintedSearch : public SearchMechanisms, public testing::WithParamInterface<std::pair<const char*, const char*>> {};
 
-// Unlike the walker, this player never looks further than the hint.
+// Unlike the walker, this player takes even what is listed only where a hint points at it.
 TEST_P(HintedSearch, isFinishedByDoingOnlyWhatIsPointedAt) {
     const auto [scene, mode] = GetParam();
     ASSERT_TRUE(open(scene, mode));

@@ -35,7 +35,7 @@ HORoom::HintRules HOGothicRoom::sceneHints() {
 
     const auto addWayInto = [&](Name closeup, const Needs& needs, const HintRule& lastStep) {
         if (!isListedIn(closeup)) return;
-        for (Name catcher : {catcherOf(closeup), catcherOf(closeup) + "_manual"}) rules.push_back({true, {catcher}});
+        rules.push_back({true, {catcherOf(closeup) + "_manual"}});
         addSteps(rules, true, needs);
         rules.push_back(lastStep);
     };
@@ -51,12 +51,8 @@ bool HOGothicRoom::isListedIn(Name closeup) const {
     return std::ranges::any_of(getRecordedHOList(), [&](const sGHObjInfo& object) { return !object.taken && object.containerName == closeup; });
 }
 
-// The search by itself would point at any close-up that a door has laid open, though nothing in it is asked for yet.
-void HOGothicRoom::generateHintsDataForInteractiveObjBeforeAutoGenerateHint(Hints& hints) {
-    const auto liesHere = [](const sGHObjInfo& object) { return !object.taken && object.gatherable && object.containerName.empty(); };
-    if (std::ranges::any_of(getRecordedHOList(), liesHere)) return;
-    follow(sceneHints(), {}, hints);
-
+void HOGothicRoom::generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(Hints& hints) {
+    HORoom::generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(hints);
     const std::string catcher = hints.empty() ? "" : hints.front().node->getName();
     if (!catcher.starts_with("cr_cu_") || catcher == "cr_cu_dollhouse_manual") return;
     const std::string &scene = getSessionSceneID(), closeup = dataHelper::upperCase(catcher.substr(0, catcher.find("_manual")).substr(3));

@@ -56,7 +56,7 @@ class HOGothicRoom : public HORoom {
     HintRules hangerHints() const;
     HintRules dollHouseHints() const;
     bool isListedIn(Name closeup) const;
-    void generateHintsDataForInteractiveObjBeforeAutoGenerateHint(Hints& hints) override;
+    void generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(Hints& hints) override;
 
     static constexpr Flag seeded{"HO_STATES_INITED"}, bagOpened{"GREEN_BAG_STATE"}, medallionOpened{"MEDALLION_OPENED"};
 
