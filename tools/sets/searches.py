@@ -146,14 +146,20 @@ class Search(Stage):
         # Things that are never seen together share their places.
         groups = {tuple(thing.shown_in): [other for other in held if not other.shown_in or not thing.shown_in or {*other.shown_in} & {*thing.shown_in}] for thing in held}
         most = max(map(len, groups.values()))
-        lowered, columns = 0 if columns else 0.16, columns or math.ceil(math.sqrt(most))
+        given, columns = columns, columns or math.ceil(math.sqrt(most))
         rows = math.ceil(most / columns)
         host.size = host.size or tuple(max(side * (1 if stage is self else 2.2), columns * (HELD + 26)) for side in PROP_SIZE)
         cell = min(host.size[0] / columns, host.size[1] / rows, 260)
         for thing in held:
             row, column = divmod(groups[tuple(thing.shown_in)].index(thing), columns)
-            thing.offset = ((column - (columns - 1) / 2) * cell, ((rows - 1) / 2 - row) * cell - (host.size[1] * lowered if rows == 1 else 0))
             thing.size = sized(min(cell - 20, HELD if stage is self else 200))
+            height = ((rows - 1) / 2 - row) * cell
+            # A single row stands on the ground of what holds it, unless that is a screen or the like, which has columns=.
+            if rows == 1 and stage is self and (not given or thing.layer == UNDER):
+                height = (thing.size[1] - host.size[1]) / 2 + 16
+            elif rows == 1 and not given:
+                height = -0.16 * host.size[1]
+            thing.offset = ((column - (columns - 1) / 2) * cell, height)
 
     def finish(self, stock):
         for stage in self.stages():
