@@ -73,7 +73,7 @@ public:
 
     // One deed, or none where the game must be waited for.
     void step() {
-        const auto found = std::ranges::count_if(room()->getAllHOObjectsIDs(), [](const auto& name) { return room()->isHOTaken(name); });
+        const int found = room()->getSessionMode()->getTakenObjectsCount();
         if (std::exchange(found_, found) != found) {
             tries_.clear();
             inVain_ = 0;
@@ -130,7 +130,7 @@ private:
 
     Player& player_;
     std::map<std::string, int> tries_;
-    std::ptrdiff_t found_ = 0;
+    int found_ = 0;
     int inVain_ = 0; // deeds since the last find
     bool hasActed_ = false;
 };
