@@ -3,6 +3,7 @@
 #include "Classes/HiddenObjects/Rooms/Gothic/HOGothicRoom.h"
 
 #include "Classes/Data/DataHelper.h"
+#include "Classes/HiddenObjects/Modes/HOSessionModeBase.h"
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "engine/scene/Node.h"
 
@@ -34,7 +35,7 @@ HORoom::HintRules HOGothicRoom::sceneHints() {
     rules.push_back({isAnyListed({"crescent"}), {"cr_green_bag"}, "OPEN_GREEN_BAG"});
 
     const auto addWayInto = [&](Name closeup, const Needs& needs, const HintRule& lastStep) {
-        if (!isListedIn(closeup)) return;
+        if (!getSessionMode()->isThereRecordedNonTakenItemsInContainer(closeup)) return;
         rules.push_back({true, {catcherOf(closeup) + "_manual"}});
         addSteps(rules, true, needs);
         rules.push_back(lastStep);
@@ -45,10 +46,6 @@ HORoom::HintRules HOGothicRoom::sceneHints() {
     addWayInto("cu_shoes", rightOpen, {});
     addWayInto("cu_jewelry_shelf", inRightSide, {});
     return rules;
-}
-
-bool HOGothicRoom::isListedIn(Name closeup) const {
-    return std::ranges::any_of(getRecordedHOList(), [&](const sGHObjInfo& object) { return !object.taken && object.containerName == closeup; });
 }
 
 void HOGothicRoom::generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(Hints& hints) {

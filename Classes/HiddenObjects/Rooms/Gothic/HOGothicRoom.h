@@ -55,7 +55,6 @@ class HOGothicRoom : public HORoom {
     HintRule stepTo(const Need& need) const;
     HintRules hangerHints() const;
     HintRules dollHouseHints() const;
-    bool isListedIn(Name closeup) const;
     void generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(Hints& hints) override;
 
     static constexpr Flag seeded{"HO_STATES_INITED"}, bagOpened{"GREEN_BAG_STATE"}, medallionOpened{"MEDALLION_OPENED"};
