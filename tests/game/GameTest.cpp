@@ -20,7 +20,7 @@ GameTest::GameTest() {
 
 void GameTest::TearDown() {
     if (!game_) return;
-    if (HasFailure()) picture(std::string("failed-") + testing::UnitTest::GetInstance()->current_test_info()->name());
+    if (HasFailure()) picture("failed");
     EXPECT_THAT(takeErrors(), testing::IsEmpty());
     player_.reset();
     game_.reset();
@@ -85,5 +85,6 @@ void GameTest::reach(std::initializer_list<const char*> points) {
 }
 
 void GameTest::picture(const std::string& name) {
-    game().savePicture(std::filesystem::read_symlink("/proc/self/exe").replace_filename("pictures") / (name + ".png"));
+    const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+    game().savePicture(std::filesystem::read_symlink("/proc/self/exe").replace_filename("pictures") / test.test_suite_name() / test.name() / (name + ".png"));
 }

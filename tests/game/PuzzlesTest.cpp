@@ -27,7 +27,7 @@ bool isAwarded(const std::string& item) {
     return inventory.getLastReceivedItemID() == item || inventory.getItemCount(item) > 0;
 }
 
-// Leaves pictures/SCENE_MODE-*.png where the environment has PICTURES.
+// Leaves pictures named SCENE_MODE-*.png where the environment has PICTURES.
 class Puzzles : public GameTest, public testing::WithParamInterface<Puzzle> {
 protected:
     const std::string &scene = GetParam().scene, &mode = GetParam().mode;
