@@ -86,7 +86,7 @@ class Surroundings(unittest.TestCase):
                 self.assertLess(sum(abs(a - b) > 60 for a, b in zip(usual[1::3], title[1::3])), 5000, "the title looks different")
 
     def test_names_are_recognised_in_turkish(self):
-        said, code = self.finish(self.start("test-game", "--gtest_filter=Awards.aCollectionIsFoundAndPaidOnce", environment={"LC_ALL": "tr_TR.UTF-8"}))
+        said, code = self.finish(self.start("test-game", "--gtest_filter=Awards.whoLeavesWithTheLastPieceOfAPackMeetsTheNextPackInTheNextRoom", environment={"LC_ALL": "tr_TR.UTF-8"}))
         self.assertEqual(code, 0, said[-6000:])
         self.assertIn("PASSED  ] 1 test", said)
 
