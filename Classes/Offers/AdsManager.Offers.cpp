@@ -167,6 +167,7 @@ void AdsManager::receiveServerOfferReward(eServerOfferId offer) {
 
     // Also where the server has switched the offer off meanwhile, or it pays nothing: it would else be due again and again.
     setPlayerNumber(known(offer).stateKey, SOS_REWARD_RECEIVED);
+    if (offer == SOI_INSTAGRAM_FOLLOW) setStaticFlag("inst_follow_rewarded", true); // a story jump forgets the state
     if (amount == 0) engine::log("AdsManager: the offer %d names no reward that can be paid", offer);
     else if (offer == SOI_ENERGY_BANK) payEnergyBank(amount);
     else if (offer == SOI_END_GAME) payEndGame(amount);

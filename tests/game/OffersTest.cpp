@@ -1,4 +1,5 @@
 #include "Classes/Audio/AudioManager.h"
+#include "Classes/Data/DataManager.h"
 #include "Classes/Energy/EnergyBankClaimWindow.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Offers/AdProcessLayer.h"
@@ -604,6 +605,11 @@ TEST_F(Offers, followingUsPaysOnceAndItsBannerLeavesTheStore) {
     EXPECT_EQ(inventory().getEnergy(), before + 30);
     EXPECT_EQ(storeList().getInnerContainerSize().height, listHeight - 260);
     EXPECT_EQ(sight::find("offers_panel")->getPositionY(), 0);
+    EXPECT_FALSE(AdsManager::getInstance().isServerOfferRewardAvailable(SOI_INSTAGRAM_FOLLOW));
+
+    bool hasJumped = false;
+    server().applyStoryJump(*DataManager::getInstance().getStoryJumpInfo("CH3"), [&](bool done) { hasJumped = done; });
+    ASSERT_TRUE(game().passUntil([&] { return hasJumped; }));
     EXPECT_FALSE(AdsManager::getInstance().isServerOfferRewardAvailable(SOI_INSTAGRAM_FOLLOW));
 }
 
