@@ -310,9 +310,11 @@ TEST_F(Offers, theStarterPackIsTakenOnceAndItsFollowerWaits) {
 }
 
 TEST_F(Offers, fromTheThirdChapterTheStarterPackComesByItselfAndRunsOut) {
-    options.storyJump = "CH3";
+    options.storyJump = "CH2";
     options.energy = 200;
     ASSERT_TRUE(start());
+    profile().switchChapter("CH3", true, true, false, true); // as the end of the second does
+    ASSERT_TRUE(player().await("the third chapter", [] { return sight::sceneID() == "DINNING_HALL"; }) && player().settle());
     TutorialsSystem::getInstance().terminateTutorial("NO_ENERGY");
     SOffersManager& offers = SOffersManager::getInstance();
     inventory().useEnergy(inventory().getEnergy() + 5, eEnergyOperationType::PAY_FOR_CUTSCENE);

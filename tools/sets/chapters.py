@@ -118,8 +118,14 @@ def carries(chapter, entry):
 
 @word("needs", CHAPTER)
 def needs(chapter, entry):
+    """Whoever walks into the chapter gets them on the way to its first scene."""
     chapter.story.packs.require(*entry.names)
     merge(chapter.jump, {"require_dlc_groups": entry.names})
+
+    def write():
+        scene = chapter.record["start_scene"]
+        merge(chapter.story.records[f"data/scenes/{scene.lower()}.json"]["scene_modes"][chapter.state(scene)["mode"]], {"required_dlc_groups": entry.names})
+    chapter.story.later(entry, write)
 
 
 @word("reaches", CHAPTER)
