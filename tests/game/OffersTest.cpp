@@ -18,6 +18,8 @@
 #include "tests/game/GameTest.h"
 #include "tools/game-server/GameServer.h"
 
+#include <set>
+
 using namespace offerServices;
 using engine::TouchPhase;
 using engine::Vec2;
@@ -272,15 +274,19 @@ TEST_F(Offers, anOfferThatRanOutMeanwhileGivesWayToItsFollower) {
     ASSERT_TRUE(begin());
     SOffersManager& offers = SOffersManager::getInstance();
     const std::string twoDaysAgo = std::to_string(serverTime() - 2 * 24 * 60 * 60);
-    offers.restoreOffersStateFromCmd(
-        {{"stage", 1}, {"il_ts", twoDaysAgo}, {"il_time", 86400.0f}, {"of_id", "STARTER_PACK"}, {"of_act_ts", twoDaysAgo}, {"of_state", 1}});
-    ASSERT_TRUE(offers.isOfferRunning());
-    EXPECT_EQ(offers.getUpdatableOffer()->getOfferID(), "FAST_RECHARGE");
+    // The chain leads through all of them, and on.
+    std::set<std::string> past;
+    for (std::string offer = "STARTER_PACK"; past.insert(offer).second; offer = offers.getUpdatableOffer()->getOfferID()) {
+        offers.restoreOffersStateFromCmd(
+            {{"stage", 1}, {"il_ts", twoDaysAgo}, {"il_time", 86400.0f}, {"of_id", offer}, {"of_act_ts", twoDaysAgo}, {"of_state", 1}});
+        ASSERT_TRUE(offers.isOfferRunning()) << "nothing follows " << offer;
+        offers.notifyOfferShown();
+        windows().openSpecialOfferWnd();
+        ASSERT_TRUE(press("btn_close", "follower-of-" + offer));
+    }
+    EXPECT_EQ(past.size(), offers.getOffersId().size());
 
     // Once it has popped up, the HUD's button leads to it.
-    offers.notifyOfferShown();
-    windows().openSpecialOfferWnd();
-    ASSERT_TRUE(press("btn_close", "follower"));
     ASSERT_TRUE(press("btn_soffer", "offer-button"));
     ASSERT_TRUE(press("window/btn_action"));
     pass(3);
