@@ -12,10 +12,16 @@ constexpr int dearest = 30; // what a single deed may cost
 constexpr double tapsAgainAfter = 10;
 
 bool Poverty::operator()() {
-    const bool isRefused = GuiManager::getInstance().isWindowOpen("WND_NO_ENERGY");
-    if (isRefused && !isRefused_) ++refusals_;
-    if (isRefused_ && !isRefused) InventorySystem::getInstance().addEnergy(1 + static_cast<int>(chance_() % (2 * dearest)), eEnergyOperationType::SET_BY_DEBUG);
-    isRefused_ = isRefused;
+    const GuiManager& windows = GuiManager::getInstance();
+    const bool isOffered = windows.isWindowOpen("WND_SPECIAL_OFFER"), isRefused = isOffered || windows.isWindowOpen("WND_NO_ENERGY");
+    const bool isNews = std::exchange(isRefused_, isRefused) != isRefused;
+    if (isNews && isRefused) ++refusals_;
+    if (isNews && !isRefused) {
+        InventorySystem& inventory = InventorySystem::getInstance();
+        if (!isNear()) inventory.setEnergy(0, eEnergyOperationType::SET_BY_DEBUG); // a pack is soon spent
+        inventory.addEnergy(1 + static_cast<int>(chance_() % (2 * dearest)), eEnergyOperationType::SET_BY_DEBUG);
+    }
+    if (isNews && isOffered && takesOffer()) return true;
 
     // A room may stay locked until its last deed is paid for, which a tap anywhere tries again.
     const double now = player_.game().time();
@@ -24,6 +30,14 @@ bool Poverty::operator()() {
     free_ = now;
     player_.tapAt(engine::Stage::get().screen().getDesignSize().toVec() / 2);
     return true;
+}
+
+// Or leaves it to the reflex that closes windows.
+bool Poverty::takesOffer() {
+    engine::Node* button = chance_() % 2 ? sight::find("WND_SPECIAL_OFFER/btn_action") : nullptr;
+    const bool isTaken = button && player_.tapNode(*button);
+    std::printf("  %.1f %s the special offer\n", player_.game().time(), isTaken ? "took" : "declined");
+    return isTaken;
 }
 
 bool Poverty::isNear() { return InventorySystem::getInstance().getEnergy() < dearest; }
