@@ -36,18 +36,20 @@ TEST_F(LocationsTest, aDoorOpensAtItsHandleAndItsSill) {
 }
 
 TEST_F(LocationsTest, aLockedWayShakesItsOwnDoorsWhichThenRest) {
-    const struct { const char *scene, *leadsTo, *door, *before, *rest, *otherDoor; } cases[] = {
-        {"COURTYARD", "CASTLE_SUITE", "anim_door_castle_4", "", "idle_1", "anim_door_cave"},
-        {"DINNING_HALL", "GARDEN", "anim_door_right_2", "", "idle_1", "anim_door_left"},
-        {"CORRIDOR", "STUDY", "anim_door_r", "", "idle_1", "anim_door_l"},
-        {"CORRIDOR", "RAZORES_ROOM", "anim_door_l_1", "shake", "shake", "anim_door_r"},
-        {"BASEMENT_HALL", "SECURITY", "anim_door_right_5", "", "idle_1", "anim_door_left_1"},
+    const struct { const char *scene, *mode, *leadsTo, *door, *before, *rest, *otherDoor; } cases[] = {
+        {"COURTYARD", "EXPLORATION", "CASTLE_SUITE", "anim_door_castle_4", "", "idle_1", "anim_door_cave"},
+        {"DINNING_HALL", "EXPLORATION", "GARDEN", "anim_door_right_2", "", "idle_1", "anim_door_left"},
+        {"CORRIDOR", "EXPLORATION", "STUDY", "anim_door_r", "", "idle_1", "anim_door_l"},
+        {"CORRIDOR", "EXPLORATION", "RAZORES_ROOM", "anim_door_l_1", "shake", "shake", "anim_door_r"},
+        {"CORRIDOR", "CH3", "STUDY", "anim_door_r_1", "", "idle_2", "anim_door_l"},
+        {"BASEMENT_HALL", "EXPLORATION", "SECURITY", "anim_door_right_5", "", "idle_1", "anim_door_left_1"},
+        {"BASEMENT_HALL", "CH4", "SECURITY", "anim_door_right", "", "idle_1", "anim_door_left_1"},
     };
     ASSERT_TRUE(start());
     for (const auto& c : cases) {
         SCOPED_TRACE(c.scene);
         PlayerProfile::getInstance().setSceneUnlock(c.leadsTo, false);
-        ASSERT_TRUE(open(c.scene, "EXPLORATION"));
+        ASSERT_TRUE(open(c.scene, c.mode));
         script().loop(c.door, c.before);
         ASSERT_TRUE(did(player().tap(sight::session()->getTeleportsController()->getTeleportBySceneID(c.leadsTo)->getName())));
         EXPECT_EQ(trackOf(c.door), "shake");

@@ -4,7 +4,7 @@
 
 void LC_Corridor::onLocationOpened() {
     addDoors("RAZORES_ROOM", {"anim_door_l", "anim_door_l_1", "anim_door_l_2"}, "idle_1");
-    addDoors("STUDY", {"anim_door_r"});
+    addDoors("STUDY", {"anim_door_r", "anim_door_r_1"});
 }
 
 const SceneLogic<LC_Corridor> corridorLocation{"CORRIDOR", {"DEFAULT", "NIGHT", "EXPLORATION"}};
