@@ -77,6 +77,18 @@ TEST_F(FootageAndRelapseTest, aColourLockOpenedBeforeTheMessagesStaysOpen) {
     EXPECT_TRUE(PlayerProfile::getInstance().isSceneUnlock("MASTER_SUITE"));
 }
 
+TEST_F(FootageAndRelapseTest, aWrongColourEndsTheHint) {
+    options.storyJump = "CH5";
+    ASSERT_TRUE(start());
+    reach({"ZIVUZ_MESSAGES_DLG_FINISHED"});
+    ASSERT_TRUE(open("STUDY", "CH5"));
+    ASSERT_TRUE(play("tap cr_cu_color_lock cr_s1 cr_s2\nhint 4_btn"));
+    pass(1);
+    player().tap("cr_s5");
+    const engine::Node* ring = sight::find("hint_4_btn");
+    EXPECT_TRUE(!ring || !ring->isVisible());
+}
+
 TEST_F(FootageAndRelapseTest, whoCannotAnswerZivuzIsStillOfferedTheEnergyBank) {
     options.storyJump = "CH5";
     launch();

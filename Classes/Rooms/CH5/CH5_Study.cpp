@@ -47,6 +47,7 @@ class CH5_Study : public LC_Study {
     // --- The lock. Segments count from 1.
 
     static std::string catcherOf(int segment) { return "cr_s" + std::to_string(segment); }
+    static std::string hintOf(int segment) { return "hint_" + std::to_string(segment) + "_btn"; }
     int getCUColorLockNumClick() const { return std::ranges::max(presses_); }
     bool isAttemptFull() const { return getCUColorLockNumClick() >= std::ssize(solution); }
 
@@ -130,12 +131,13 @@ class CH5_Study : public LC_Study {
     void generateHintComponents(Name hint, HintComponents& components) override {
         if (hint != "CH05_TO_THE_MEETING_OPEN_COLOR_LOCK" || !checkCUName("cu_color_lock") || isAttemptFull()) return;
         const int next = *std::ranges::find_if(solution, [this](int segment) { return presses_[segment - 1] == 0; });
-        components.push_back(zoneHint(*getCU(), "hint_" + std::to_string(next) + "_btn"));
+        components.push_back(zoneHint(*getCU(), hintOf(next)));
     }
 
     void interruptHintSequence() {
         stop(cu("hint_lock"), "show");
         if (Node* steps = nodeOf(cu("hint_lock"))) steps->removeAllChildren();
+        for (const int segment : solution) hide(cu(hintOf(segment)));
     }
 };
 
