@@ -89,19 +89,20 @@ void AmbientsSwitchController::applyAmbForNewSession(const std::string& sceneID,
     if (applyNow && !before.empty() && getCurrentAmbient() != getAmbientForMustPlay()) fadeOutAmbient({});
 }
 
-void AmbientsSwitchController::onNewSessionStartOpen() {
+void AmbientsSwitchController::onNewSessionStartOpen(SessionLogic* session) {
     cacheAmbientsForNewSession();
+    auto* room = dynamic_cast<LCSessionLogic*>(session);
+    if (!applyOnOpen_ || (room && !room->isNeedToPlayAmbientOnStart())) return;
     const IMainSessionGui* hud = GuiManager::getInstance().getMainGui();
-    if (!applyOnOpen_ || getAmbientForMustPlay().empty() || (hud && hud->getCurrentMainGuiViewState() == MGVS_MEMORIES_HO)) return;
+    if (getAmbientForMustPlay().empty() || (hud && hud->getCurrentMainGuiViewState() == MGVS_MEMORIES_HO)) return;
     cancelFadeSwitch();
     fadeInAmbient(getAmbientForMustPlay());
 }
 
 void AmbientsSwitchController::runAmbient() {
     const IMainSessionGui* hud = GuiManager::getInstance().getMainGui();
-    auto* room = hud ? dynamic_cast<LCSessionLogic*>(hud->getSessionLogic()) : nullptr;
-    applyOnOpen_ = !room || room->isNeedToPlayAmbientOnStart();
-    onNewSessionStartOpen();
+    applyOnOpen_ = true;
+    onNewSessionStartOpen(hud ? hud->getSessionLogic() : nullptr);
 }
 
 void AmbientsSwitchController::onSceneCurtainFadeOutBegin(const std::string& curtainID) {

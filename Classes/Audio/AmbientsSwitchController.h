@@ -9,6 +9,8 @@
 #include <list>
 #include <optional>
 
+class SessionLogic;
+
 // Decides what is heard behind the open location: its mode's ambient, or another one for a stretch of the story.
 class AmbientsSwitchController : public AudioProvider, public StoryLineListener, public MainSessionGuiListener {
 public:
@@ -18,7 +20,7 @@ public:
     // A location is about to open. With applyNow the old ambient fades, and the new one begins when the location is shown;
     // without, only when a title card or runAmbient says so.
     void applyAmbForNewSession(const std::string& sceneID, const std::string& modeID, bool applyNow);
-    void onNewSessionStartOpen();
+    void onNewSessionStartOpen(SessionLogic* session);
     // After something else had taken its place.
     void runAmbient();
     const std::string& getAmbientForMustPlay() const { return activePoint_ ? activePoint_->ambientId : defaultAmbientId_; }

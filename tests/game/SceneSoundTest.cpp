@@ -2,6 +2,7 @@
 #include "Classes/Audio/AudioSlider.h"
 #include "Classes/Audio/MusicTriggersManager.h"
 #include "Classes/Gui/NodeHelper.h"
+#include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "corvel/audio/BSoundManager.h"
 #include "corvel/game/BGameManager.h"
@@ -45,6 +46,25 @@ TEST_F(SceneSoundTest, aSwitchDoesNotFollowThePlayerToTheNextLocation) {
     ASSERT_TRUE(open("TEST_START"));
     pass(2);
     EXPECT_EQ(audio().getCurrentAmbient(), "");
+}
+
+// Whoever closed the game in that comic sees it again on the way back, without a title card before it.
+TEST_F(SceneSoundTest, noBirdsSingUnderTheComicThatOpensAMemory) {
+    const auto playsComic = [this] {
+        player().ignoring = {"comics"};
+        MemoriesManager::getInstance().playMemoryAct("MEM_DIRUZO", "ACT_1", true);
+        const bool plays = game().passUntil([] { return sight::find("CS_MEM_DIRUZO_PERSPECTIVE"); });
+        pass(2);
+        EXPECT_EQ(audio().getCurrentAmbient(), "");
+        return plays;
+    };
+    options.storyJump = "CH40";
+    inAnEarlierLife([&] { ASSERT_TRUE(start() && playsComic()); });
+    options.storyJump.clear();
+    ASSERT_TRUE(start() && playsComic());
+    player().ignoring.clear();
+    ASSERT_TRUE(play("expect BB_M_05_01@END\nwait 1"));
+    EXPECT_EQ(ambient(), "BIRDS");
 }
 
 TEST_F(SceneSoundTest, aHabitIsHeardFromItsPointOnUntilTheScriptStopsIt) {

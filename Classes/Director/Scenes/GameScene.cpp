@@ -392,7 +392,7 @@ void GameScene::update(float seconds) {
 void GameScene::performanceStabilizerDelayFinish() {
     stabilizer_ = std::nullopt;
     state_ = OpeningState::FadingIn;
-    onNewSessionStartOpen();
+    onNewSessionStartOpen(session_ ? session_->getSessionLogic() : nullptr);
     phases().onStartFadeOut();
     tellTransitionLogics(&TransitionLogicBase::onTransitionFadeOutStart);
 
