@@ -18,6 +18,7 @@ COMIC_PAGE = re.compile(r"(.*?)(?: \[(\w+)\])?")
 SCORES = {"success": "WIN(?!D)|COMPLETE|SUCCESS|UNLOCK|CORRECT", "failure": "WRONG|FAIL|LOSE|ERROR|LOCKED", "sparkle": "GLOW|LIGHT|SHINE|SCAN|MAGIC",
           "thud": "FALL|DROP|CLOSE|DOWN|PUT|HIT|RETURN|PLACE", "pop": "TAKE|APPEAR|PICK|GIVE", "page": "PAGE|PAPER|BOOK|PHOTO|CARD",
           "tap": "TAP|CLICK|BUTTON|PRESS|SWITCH", "whoosh": "OPEN|MOVE|FLY|RUN|SLIDE|WATER|WIND|UP", "knock": ""}
+VOICES = {"coughs", "murmur", "sniffs", "yawns"}  # people, for whom the player has a slider of their own
 
 
 @word("text", MARGIN)
@@ -153,7 +154,8 @@ def hears(stage, entry):
 def add_sound(story, line, group, name, score, looped=False):
     ambients = {ambient.names[1] for ambient in story.ambients.values()}
     line.require(score not in ambients, f"{name} would silence the ambient, since each score sounds only once at a time: take another")
-    story.sounds[f"group {group}"][name] = f"{score_named(story, score, looped)} start_volume=60" + " looped=true" * looped
+    traits = " looped=true" * looped + " voice_acting=true" * (score in VOICES)
+    story.sounds[f"group {group}"][name] = f"{score_named(story, score, looped)} start_volume=60{traits}"
 
 
 @word("sounds", SCENE)
