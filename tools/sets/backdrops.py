@@ -94,6 +94,8 @@ SCENERY = Named("scenery", {
     "porthole": lambda r: oval(0, -290, 82, 82, PANE, edged("#d8dde2", 20)) + oval(-10, -270, 46, 16, "#fff"),
     "door": lambda r: box(-88, -386, 176, 386, WOOD, 6, edged(shade(WOOD, 0.6), 14)) + box(-60, -356, 120, 170, shade(WOOD, 1.2), 6) + box(-60, -160, 120, 130, shade(WOOD, 1.2), 6) + oval(68, -172, 8, 8, BRASS),
     "bulkhead": lambda r: box(-96, -390, 192, 390, shade(STEEL, 0.8), 30, edged(shade(STEEL, 0.5), 16)) + line("M0-380V-8", shade(STEEL, 0.5), 6) + line("M-70-40H-20M20-40H70", "#e8b84a", 12),
+    "open_bulkhead": lambda r: box(-96, -390, 192, 390, "#c8a878", 30, edged(shade(STEEL, 0.5), 16)) + path("M-88-8L-66-70H66L88-8z", "#9a7a54")
+                               + "".join(box(x, -382, 22, 374, shade(STEEL, 0.8), 8) + line(f"M{x + 11}-40v-1", "#e8b84a", 12) for x in (-88, 66)),
     "arch": lambda r: path("M-105 0V-290a105 105 0 0 1 210 0V0", "#2c2630", edged(STONE, 26)),
     "signpost": lambda r: line("M0 6V-330", WOOD, 16),
     "path": lambda r: path("M-26 4H26Q40 120 150 248H-110Q-20 120-26 4z", "#e8d8b0", 'opacity=".25"') + SCENERY["signpost"](r),
@@ -188,10 +190,10 @@ SCENERY = Named("scenery", {
 
 # What a set may also have as a picture of its own: its left and upper edge there, its width and height.
 PIECES = Named("picture", {"aquarium": (-216, -426, 432, 342), "bed": (-218, -100, 432, 214), "blanket": (-66, -56, 284, 132), "blood_drip": (-40, -326, 80, 336), "bowl": (-72, -54, 144, 266),
-          "cabinet": (-82, -142, 164, 148), "chair": (-54, -158, 108, 166), "code": (-62, -62, 124, 124), "desk": (-168, -130, 336, 148),
+          "bulkhead": (-104, -398, 208, 406), "cabinet": (-82, -142, 164, 148), "chair": (-54, -158, 108, 166), "code": (-62, -62, 124, 124), "desk": (-168, -130, 336, 148),
           "dishwasher": (-80, -84, 160, 168), "dresser": (-98, -304, 196, 310), "drip": (-40, -326, 80, 336), "fireplace": (-148, -220, 296, 228),
           "flintlock": (-68, -64, 136, 128), "freezer": (-210, -72, 420, 162), "hatch": (-182, -372, 364, 364), "hearth": (-148, -220, 296, 228), "hole": (-68, -68, 136, 136), "knob": (-24, -24, 48, 48), "lancet": (-68, -468, 136, 336),
-          "leaf": (-50, -90, 100, 180), "oar": (-26, -164, 52, 260), "oil_lamp": (-80, -86, 160, 150), "open_lancet": (-68, -468, 136, 336),
+          "leaf": (-50, -90, 100, 180), "oar": (-26, -164, 52, 260), "oil_lamp": (-80, -86, 160, 150), "open_bulkhead": (-104, -398, 208, 406), "open_lancet": (-68, -468, 136, 336),
           "open_wardrobe": (-106, -404, 212, 410), "panel": (-68, -68, 136, 136), "red_cloth": (-250, -100, 500, 122), "rope": (-80, -340, 160, 340), "scrap": (-60, -60, 120, 120),
           "shattered": (-62, -62, 124, 124), "sofa": (-170, -162, 340, 184), "stand": (-90, -82, 180, 164), "tray": (-210, -72, 420, 162),
           "wardrobe": (-106, -404, 212, 410), "washer": (-80, -84, 160, 168), "yellow_cloth": (-250, -100, 500, 122), **dict.fromkeys(OBJECTS, (-68, -64, 136, 128))})
