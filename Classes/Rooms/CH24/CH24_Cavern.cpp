@@ -17,7 +17,7 @@ class CH24_Cavern : public LC_Cavern {
     }
 
     void onQVCharSATouched(Name character, Name) override {
-        if (character == "CHAR_ADMIRAL" && between("DLG_CH24_16@END", "TRIANGLE_EMBLEM@TAKEN")) runIdleDialog("DLG_CH24_IDLE_ADMIRAL_11");
+        if (character == "CHAR_ADMIRAL" && after("DLG_CH24_16@END")) runIdleDialog("DLG_CH24_IDLE_ADMIRAL_11");
     }
 
     void onCatcherClickUp(Name catcher) override {
