@@ -344,6 +344,9 @@ TEST_F(HiddenObjects, theAlbumIsLeafedThroughAPageASwipe) {
     picture("search-album");
     const auto shown = [] { return std::tuple(logic().isHOGatharable("guitar"), logic().isHOGatharable("camel"), logic().isHOGatharable("clock")); };
     EXPECT_EQ(shown(), std::tuple(true, false, false));
+    // A tap beside the pictures is one blind tap, and the third would be too many.
+    for (const float x : {-300, 300}) player().tapAt(sight::middleOf(*sight::find("cr_swipezone")) + Vec2(x, -400));
+    EXPECT_FALSE(sight::session()->getSessionFreezer()->isFrozen());
     ASSERT_TRUE(play("slide cr_swipezone 0.9,0.1 0.1,0.1\nwait"));
     EXPECT_EQ(shown(), std::tuple(false, true, false));
     ASSERT_TRUE(play("slide cr_swipezone 0.9,0.1 0.1,0.1\nwait\nslide cr_swipezone 0.9,0.1 0.1,0.1\nwait"));
