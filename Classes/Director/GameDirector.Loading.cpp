@@ -72,7 +72,8 @@ void GameDirector::loadGameConfigs() {
         [&] { data.loadDialogs("data/dialogs"); },
         [&] { data.loadJournalNotes("data/journal_notes"); },
         [&] { data.loadWindows("data/windows"); },
-        [&] { data.parseGameMainConfig("data/main_config.json"); },
+        [&] { InventorySystem::getInstance().parseEnergyConfig("energy.json"); },
+        [&] { data.parseGameMainConfig("data/main_config.json"); }, // and the server's tuning, which has the last word
         [&] { data.loadPhoneCameraTemplates(resourcePath("PHONE_CAMERA_TEMPLATES_CONFIG")); },
         [&] { data.loadCSDialogsIDs(resourcePath("CS_DIALOGS_CONFIG")); },
         [&] { data.loadPhoneMapConfig(resourcePath("PHONE_MAP_CONFIG")); },
@@ -94,7 +95,6 @@ void GameDirector::loadGameConfigs() {
             CollectiblesManager::getInstance().initWithCollectiblesConfig(resourcePath("COLLECTIBLES_CONFIG"));
             CollectiblesManager::getInstance().parseLocationsLinks(resourcePath("LOCATIONS_LINKS"));
         },
-        [&] { InventorySystem::getInstance().parseEnergyConfig("energy.json"); },
         [&] { AchievementsManager::getInstance().initWithAchievementsConfig(resourcePath("ACHIEVEMENTS_CONFIG")); },
         [&] {
             MemoriesManager& memories = MemoriesManager::getInstance();

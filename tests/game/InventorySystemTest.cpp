@@ -4,6 +4,7 @@
 #include "corvel/files/BProfileManager.h"
 #include "corvel/game/BGameManager.h"
 #include "tests/game/GameTest.h"
+#include "tools/game-server/GameServer.h"
 
 #include <nlohmann/json.hpp>
 
@@ -49,6 +50,14 @@ TEST_F(InventorySystemTest, whatThePlayerOwnsOutlastsARestartAndEnergyRefillsMea
     inventory().loadFromProfile(false, false);
     EXPECT_EQ(reported("ENERGY"), 200);
     EXPECT_FALSE(inventory().isEnergyRestoreActive());
+}
+
+TEST_F(InventorySystemTest, theServerSaysWithHowManyHintsANewPlayerBegins) {
+    options.beforeLaunch = [](gameserver::GameServer& server) {
+        server.service().answerWith("request_player_settings", {{"tparams", {{"starting_hints_amount", 5}}}});
+    };
+    ASSERT_TRUE(start());
+    EXPECT_EQ(inventory().getHintsAmount(), 5);
 }
 
 TEST_F(InventorySystemTest, theNextStartKnowsNothingOfAClockThatWasAhead) {
