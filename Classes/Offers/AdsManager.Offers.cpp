@@ -77,7 +77,7 @@ void AdsManager::setServerOfferEnabled(const sServerOfferInfo& given, bool store
         return;
     }
     if (store) serverOffers_[id] = given;
-    if (!profile().isProgressLoaded()) return;
+    if (store && !progressLoaded_) return; // loading it applies them all
 
     const sServerOfferInfo& offer = serverOffers_[id];
     if (id == SOI_SEASON) applySeason(offer);

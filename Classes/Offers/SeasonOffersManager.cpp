@@ -87,11 +87,11 @@ void SeasonOffersManager::modifyEnergyBySeason(const std::string& packID, int& e
 }
 
 void SeasonOffersManager::preloadSeasonWindow() const {
-    if (const sSeasonOfferInfo* offer = getActiveSeasonOffer()) ViewsLoader::getInstance().preloadViewExternal(offer->popupViewID);
+    if (const sSeasonOfferInfo* offer = getActiveSeasonOffer()) ViewsLoader::getInstance().loadRequiredView(offer->popupViewID);
 }
 
 void SeasonOffersManager::unloadSeasonWindow() const {
-    if (const sSeasonOfferInfo* offer = getActiveSeasonOffer()) ViewsLoader::getInstance().unloadViewExternal(offer->popupViewID);
+    if (const sSeasonOfferInfo* offer = getActiveSeasonOffer()) ViewsLoader::getInstance().unloadRequiredView(offer->popupViewID);
 }
 
 bool SeasonOffersManager::checkIfSeasonWindow(const std::string& windowID) const { return std::ranges::count(seasonWindows, windowID) > 0; }

@@ -177,11 +177,15 @@ TEST_F(Offers, withoutConsentThePlayerIsAskedAgain) {
 }
 
 TEST_F(Offers, inSeasonPacksHoldMore) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(begin());
+        setPlayerFlag("seasons_enabled", true);
+    });
+    options.beforeLaunch = [](gameserver::GameServer& server) { // the game hears of it before it has loaded its views
+        const int64_t tomorrow = (time(nullptr) + 86'400) * 1000LL;
+        server.service().addToAnswers("offers", {{{"oid", "summer"}, {"code", SOI_SEASON}, {"end", tomorrow}, {"data", R"({"season": {"pu_id": "SOF_SUMMER_PACK"}})"}}});
+    };
     ASSERT_TRUE(begin());
-    setPlayerFlag("seasons_enabled", true);
-    const int now = static_cast<int>(serverTime());
-    const BValue::Map params = {{"season", BValue::Map{{"pu_id", "SOF_SUMMER_PACK"}}}};
-    AdsManager::getInstance().setServerOfferEnabled({.id = SOI_SEASON, .enabled = true, .startTime = now - 10, .endTime = now + 200'000, .params = params}, true);
     windows().openSeasonOfferWnd();
     ASSERT_TRUE(shows("anim_ghost"));
     pass(1.2);
