@@ -128,6 +128,18 @@ TEST(GameServer, nobodyBeginsAnewBecauseAFileCantBeRead) {
     }
 }
 
+TEST(GameServer, nobodyElseIsGivenItsPortWhileItIsStopped) {
+    const Folder folder;
+    GameServer server({.players = folder.path});
+    ASSERT_TRUE(server.start());
+    server.stop();
+    const int other = ::socket(AF_INET, SOCK_STREAM, 0);
+    const sockaddr_in address{AF_INET, htons(static_cast<uint16_t>(server.port())), {htonl(INADDR_LOOPBACK)}, {}};
+    EXPECT_NE(::bind(other, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    ::close(other);
+    EXPECT_TRUE(server.start());
+}
+
 struct RunningServer : testing::Test {
     Folder folder;
     GameServer server{{.players = folder.path / "players", .control = true, .settings = {.offers = {{{"code", 7}, {"oid", "spring"}}}}}};

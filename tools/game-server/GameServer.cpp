@@ -23,7 +23,11 @@ std::string spoilt(const std::string& zip, const std::string& entry, Fault fault
 } // namespace
 
 GameServer::GameServer(Options options)
-    : options_(std::move(options)), service_(options_.players, options_.settings, packs_, faults_) {
+    : options_(std::move(options)), port_(options_.port),
+      address_((options_.secure ? "https://127.0.0.1:" : "http://127.0.0.1:") + std::to_string(port())),
+      service_(options_.players, options_.settings, packs_, faults_) {
+    packs_.setHome(address_);
+    service_.setContentAddress(address_ + "/packs");
     if (options_.secure) certificate_ = std::make_unique<Certificate>();
     if (!options_.packs.empty()) packs_.publishFolder(options_.packs);
 }
@@ -57,14 +61,7 @@ bool GameServer::open() {
     listener_->Post(".*", route(&GameServer::answerRequest));
     listener_->Get(".*", route(&GameServer::answerDownload));
 
-    const int port = listener_->bind(options_.port);
-    if (port == 0) return false;
-    if (address_.empty()) {
-        options_.port = port;
-        address_ = (options_.secure ? "https://127.0.0.1:" : "http://127.0.0.1:") + std::to_string(port);
-        packs_.setHome(address_);
-        service_.setContentAddress(address_ + "/packs");
-    }
+    if (!listener_->bind(port_)) return false;
     listener_->listen();
     return true;
 }

@@ -41,7 +41,7 @@ public:
     bool start();
     void stop();
 
-    int port() const { return options_.port; }
+    int port() const { return port_.number(); }
     const std::string& address() const { return address_; }
     // What a client has to trust to speak to a secure server, as PEM text; empty for a plain one.
     std::string certificate() const { return certificate_ ? certificate_->pem() : ""; }
@@ -78,7 +78,8 @@ private:
     void record(Exchange exchange);
 
     Options options_;
-    std::string address_; // once started, it stays
+    const KeptPort port_;
+    const std::string address_;
     std::unique_ptr<Certificate> certificate_;
     Faults faults_;
     ContentPacks packs_;

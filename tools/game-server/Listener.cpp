@@ -18,7 +18,23 @@ bool asksForChannel(std::string_view firstLine) {
     return firstLine.starts_with("GET ") && firstLine.find("/ws HTTP/") != std::string_view::npos;
 }
 
+// A port in use stays with its owner; one that is kept, or just given up, can be taken at once.
+void allowReuse(socket_t socket) {
+    const int yes = 1;
+    ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+}
+
 } // namespace
+
+KeptPort::KeptPort(int number) : socket_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+    allowReuse(socket_);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(number)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    auto* place = reinterpret_cast<sockaddr*>(&address);
+    if (::bind(socket_, place, size) == 0 && ::getsockname(socket_, place, &size) == 0) number_ = ntohs(address.sin_port);
+}
+
+KeptPort::~KeptPort() { ::close(socket_); }
 
 Connection& Listener::current() {
     return *currentConnection;
@@ -28,16 +44,7 @@ Listener::Listener(SSL_CTX* tls, Channel channel) : tls_(tls), channel_(std::mov
     new_task_queue = [] { return new httplib::ThreadPool(Threads); };
     set_payload_max_length(LargestRequest);
     set_tcp_nodelay(true);
-    // A port in use stays with its owner; one just given up can be taken again at once.
-    set_socket_options([](socket_t socket) {
-        const int yes = 1;
-        ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    });
-}
-
-int Listener::bind(int port) {
-    if (port == 0) return std::max(0, bind_to_any_port("127.0.0.1"));
-    return bind_to_port("127.0.0.1", port) ? port : 0;
+    set_socket_options(allowReuse);
 }
 
 void Listener::listen() {

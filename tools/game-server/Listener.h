@@ -8,8 +8,20 @@
 
 namespace gameserver {
 
-// The server's port on the loopback address. Serves HTTP through the handlers of its base, and hands connections
-// that ask for the websocket channel to somebody else.
+// Holds a port of the loopback address: nobody else is given it as a free one, though nobody may be listening on it.
+class KeptPort {
+public:
+    explicit KeptPort(int number); // 0 takes a free one
+    ~KeptPort();
+    int number() const { return number_; } // 0 when it is taken
+
+private:
+    const int socket_;
+    int number_ = 0;
+};
+
+// Listens on the server's port. Serves HTTP through the handlers of its base, and hands connections that ask
+// for the websocket channel to somebody else.
 class Listener : public httplib::Server {
 public:
     using Channel = std::function<void(Connection&)>;
@@ -17,8 +29,7 @@ public:
     Listener(SSL_CTX* tls, Channel channel);
     ~Listener() override { close(); }
 
-    // Port 0 takes a free one. Gives the port, or 0 when it is taken.
-    int bind(int port);
+    bool bind(const KeptPort& port) { return port.number() && bind_to_port("127.0.0.1", port.number()); }
     void listen();
     // Ends all connections and takes no new ones. A handler may ask for it; its own answer still leaves.
     void refuse();
