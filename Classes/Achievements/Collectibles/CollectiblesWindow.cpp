@@ -123,6 +123,7 @@ void CollectiblesWindow::onStartOpening(const BValue& params) {
     list_->jumpToTop();
     tutorialTrackButton_ = nullptr; // the topmost, of those filled now
     list_->updateAllVisibleContent();
+    gui::setTouchable(findPart("background"), "btn_close", !trackTutorial_);
     list_->setTouchEnabled(!trackTutorial_);
     slider_->setTouchEnabled(!trackTutorial_ && !isClosedUp);
     updateHeaderButtons();
