@@ -187,7 +187,8 @@ def zones(story, entry):
         veils += [f"ZoneVeil veil_{name} {place} {points}", f"track action_{name} = RunTrackChild(child=veil_{name}, track_id=lift)"]
         if price:
             prices[name], records[name]["button_id"] = int(price), f"btn_action_{name}"
-            buttons += [f"ZoneButton btn_action_{name} {place}", f"track lock_{name} = RunTrackChild(child=btn_action_{name}, track_id=appear)"]
+            buttons += [f"ZoneButton btn_action_{name} {place}", f"track lock_{name} = RunTrackChild(child=btn_action_{name}, track_id=appear)",
+                        f"track btn_fade_{name} = RunTrackChild(child=btn_action_{name}, track_id=vanish)"]
 
     clouds = [f"clouds_anim_{number}" for number in range(1, 17)]
     animations = {state: {kind: dict.fromkeys(clouds, tracks) for kind, tracks in zip(("default_anim", "zone_unlocked_anim"), both)} for state, both in CLOUDS.items()}
