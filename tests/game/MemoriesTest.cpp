@@ -3,6 +3,7 @@
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Cutscenes/TranstionCSManager.h"
 #include "Classes/Director/GameDirector.h"
+#include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/NodeHelper.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Memories/HOMemories.h"
@@ -12,6 +13,7 @@
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Quests/QuestsManager.h"
+#include "Classes/Resources/Packs/DlcGroupsManager.h"
 #include "Classes/SceneTools/NodeCloner.h"
 #include "Classes/Server/ServerCommunicator.h"
 #include "Classes/Sessions/Scripts/LCSessionLogic.h"
@@ -481,6 +483,17 @@ TEST_F(Memories, eachOfTwoLevelsHasItsPopupOverARestartAndWhatIsNewIsDrawn) {
     ASSERT_TRUE(play("tap mode/btn_reroll\nwait 2"));
     EXPECT_EQ(energy - inventory().getEnergy(), inventory().getEnergyConsumptionByType(eEnergyOperationType::PAY_FOR_SLOT_MACHINE_REROLL));
     EXPECT_LT(inventory().getEnergy(), energy);
+}
+
+TEST_F(Memories, theDrawLiesOnTopAgainOnceAnOfferHasPaidForAnother) {
+    options.energy = 1;
+    ASSERT_TRUE(beginOnMap());
+    progress().unlockNewRewards({MR_PAIRS});
+    tutorials().setTutorialCompleted("NO_ENERGY", true);
+    DlcGroupsManager::getInstance().saveDLCGroupAsRequired("DLC1"); // there are offers from chapter 3 on
+    ASSERT_TRUE(play("tap btn_action_ticket\nwait 4\ntap mode/btn_reroll start_window/btn_action\nwait 1"));
+    EXPECT_GT(windows().findWindow(slotMachineWindow)->getLocalZ(), hud()->getGuiElement(MGE_BTN_ENERGY)->getLocalZ());
+    EXPECT_TRUE(play("tap mode/btn_reroll"));
 }
 
 TEST_F(Memories, aBoughtZoneIsDrawnKeptOverARestartAndPlayedInMirroredPairs) {

@@ -197,7 +197,10 @@ void MemHOSlotMachineWindow::onWindowOpened(Name windowID) {
 }
 
 void MemHOSlotMachineWindow::onWindowClosed(Name windowID) {
-    if (windowID == storeWindow || windowID == infoWindow || (windowID == "WND_NO_ENERGY" && windows().checkWindowState(storeWindow, WS_CLOSED))) setLocalZ(topZ);
+    // Of the windows that a reroll without energy brings, one may hand over to the next.
+    static const std::vector<std::string> forEnergy = {"WND_SPECIAL_OFFER", "WND_NO_ENERGY", storeWindow};
+    const bool isEnergyOver = std::ranges::count(forEnergy, windowID) && std::ranges::all_of(forEnergy, [](Name id) { return windows().checkWindowState(id, WS_CLOSED); });
+    if (isEnergyOver || windowID == infoWindow) setLocalZ(topZ);
 }
 
 const WindowClass<MemHOSlotMachineWindow> slotMachineClass{"MEM_HO_POPUP_SLOT_MACHINE"};
