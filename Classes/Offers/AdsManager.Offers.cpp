@@ -51,6 +51,9 @@ void closeNoEnergyWindow() {
     if (windows().isWindowOpen("WND_NO_ENERGY")) windows().addCloseWndAction("WND_NO_ENERGY");
 }
 
+// Whoever takes the starter pack in its own window never sees its banner.
+bool isStarterPackPast() { return playerFlag("STARTER_PACK_SHOWN") || staticFlag("STARTER_PACK_CLAIMED"); }
+
 void applySeason(const sServerOfferInfo& offer) {
     SeasonOffersManager& seasons = SeasonOffersManager::getInstance();
     seasons.setServerOfferEnabled(offer.enabled);
@@ -271,12 +274,12 @@ bool AdsManager::isOfferBannerAvailableInCurrentChapter(eServerOfferId offer) co
 bool AdsManager::canShowEnvelopeOOE() const { return playerFlag("EB_SHOW_ENV"); }
 
 bool AdsManager::canShowFirstEBForOOE() const {
-    return playerFlag("STARTER_PACK_SHOWN") && isServerOfferRewardAvailable(SOI_ENERGY_BANK) &&
+    return isStarterPackPast() && isServerOfferRewardAvailable(SOI_ENERGY_BANK) &&
            (getServerOfferState(SOI_ENERGY_BANK) == SOS_UNLOCKED || !playerFlag("EB_FIRST_FULL_BANNER_SHOWED"));
 }
 
 bool AdsManager::canShowRegularEBForOOE() const {
-    return playerFlag("STARTER_PACK_SHOWN") && isServerOfferRewardAvailable(SOI_ENERGY_BANK) && playerFlag("EB_FIRST_FULL_BANNER_SHOWED") &&
+    return isStarterPackPast() && isServerOfferRewardAvailable(SOI_ENERGY_BANK) && playerFlag("EB_FIRST_FULL_BANNER_SHOWED") &&
            !playerFlag("IS_FULL_ENERGY_BANK_LAST_BANNER");
 }
 

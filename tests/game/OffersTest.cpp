@@ -541,7 +541,7 @@ TEST_F(Offers, aLetterThatIsPutByComesBackFromTheMailButtonAndTheBanner) {
 TEST_F(Offers, aFullBankIsOfferedToWhoeverRunsOut) {
     ASSERT_TRUE(begin());
     setStaticFlag("ENERGY_BANK_UNLOCK", true);
-    setPlayerFlag("STARTER_PACK_SHOWN", true);
+    SOffersManager::getInstance().onPackTaken("STARTER_PACK");
     profile().setMonitoringVariable("ENERGY_SPENT", 120.0f, BValue::Map());
     inventory().useEnergy(15, eEnergyOperationType::PAY_FOR_CUTSCENE);
     ASSERT_TRUE(shows("ooe_zuq_load"));
