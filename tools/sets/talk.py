@@ -50,7 +50,7 @@ def dialog(story, entry):
     story.define(story.dialogs, name, entry)
     speeches = []
 
-    def add(lines, open_ends):
+    def add(lines, open_ends, branch=""):
         """Whatever is open leads to the first line; answers what is open after the last."""
         asking = None
         for line in lines:
@@ -60,14 +60,15 @@ def dialog(story, entry):
                     if asking["choices"] == {}:
                         open_ends = []
                     words, _, point = (part.strip() for part in line.text[1:].partition("->"))
-                    choice = asking["choices"]["ABCD"[len(asking["choices"])]] = {"str_id": words, "dependent": point}
+                    letter = "ABCD"[len(asking["choices"])]
+                    choice = asking["choices"][letter] = {"str_id": words, "dependent": point, "branch_id": branch + letter}
                     story.answers[point].append((asking, choice))
-                    open_ends += add(line.below, [choice])
+                    open_ends += add(line.below, [choice], choice["branch_id"])
                     continue
                 said = SPEECH.fullmatch(line.text)
                 line.require(said, "a speech is WHO: words, or WHO emotion: words [MARK]")
                 legible.require_short(line, said[3], legible.SPEECH)
-                asking = speech_of(said)
+                asking = {**speech_of(said), "branch_id": branch}
                 story.refer(line, story.characters, asking["char_id"])
                 for end in open_ends:
                     end["next"] = len(speeches)
