@@ -97,7 +97,10 @@ class CH1_Seaplane : public LC_Seaplane {
 
     void removeHeadphonesWindow() {
         removeNode("headphones");
-        if (MainSessionGui* gui = GuiManager::getInstance().getMainSessionGui()) gui->getViewStateSwitcher().unlockStateSwitch();
+        if (MainSessionGui* gui = GuiManager::getInstance().getMainSessionGui()) {
+            gui->getViewStateSwitcher().unlockStateSwitch();
+            gui->switchGuiViewFromCustomState();
+        }
         runCSPlayer("CS_SEAPLANE_INTRO", false);
         removeNode("blackscreen", engine::fadeOut(0.2));
     }
