@@ -352,12 +352,9 @@ void AudioManager::freeAllSounds() {
 // Lines that are being spoken keep their volume.
 void AudioManager::applySoundsVolumeMultiplier() {
     applyAmbientVolumeMultiplier();
-    for (auto& [group, casuals] : cachedCasualGroups_) {
-        for (auto& [id, info] : casuals) {
-            if (!info.voiceActing) setSoundVolume(info, info.volume, false);
-            else if (info.paused) setSoundVolume(info, info.startVolume, true);
-        }
-    }
+    for (auto& [group, casuals] : cachedCasualGroups_)
+        for (auto& [id, info] : casuals)
+            if (!info.voiceActing || info.paused) setSoundVolume(info, info.volume, info.voiceActing);
     for (auto& [group, specials] : specialSounds_)
         for (auto& [id, info] : specials)
             if (info.cached) setSoundVolume(info, info.volume, false);

@@ -324,6 +324,18 @@ TEST_F(AudioManagerTest, linesFallSilentWithTheirSetting) {
     EXPECT_FALSE(audio->isCasualSoundCached("KITCHEN", "CS_P1")) << "the line alone held its group";
 }
 
+// As in the settings, which pause the room.
+TEST_F(AudioManagerTest, aPausedVoiceFollowsItsSliderAndStaysAsSoftAsItWas) {
+    AudioProvider provider(&*audio);
+    provider.cacheCasualSoundGroup("KITCHEN");
+    provider.playCasualSound("KITCHEN", "CS_P1");
+    provider.setCasualSoundVolume("KITCHEN", "CS_P1", 50);
+    provider.pauseCasualSound("KITCHEN", "CS_P1");
+    audio->setGlobalVoiceVolume(50);
+    provider.resumeCasualSound("KITCHEN", "CS_P1");
+    EXPECT_EQ(heard(), 16);
+}
+
 // What plays in the middle of each second, for ten seconds.
 TEST_F(AudioManagerTest, collagesPlayTheirPieces) {
     const std::string a = R"({"type": "TIME_PLAY", "music_id": "A", "duration": 1})", b = R"({"type": "TIME_PLAY", "music_id": "B", "duration": 2.0})",
