@@ -245,7 +245,7 @@ TEST_F(Awards, theTutorialsLeadToATrackedCollectibleWithEverCloserHints) {
     const auto level = [] { return collections().getHintsService().getCurrentHintType(); };
     ASSERT_TRUE(press("btn_yes"));
     ASSERT_TRUE(shows("hand_anim"));
-    EXPECT_FALSE(dynamic_cast<engine::Widget&>(*sight::find("btn_close")).isTouchEnabled()) << "the lesson would be left behind";
+    ASSERT_TRUE(press("btn_close"));
     ASSERT_TRUE(press("TREASURES/btn_track", "track-tutorial"));
     const sCollectibleInfo* nearest = collections().getTrackedCollectibleInfo();
     ASSERT_TRUE(nearest);

@@ -123,7 +123,6 @@ void CollectiblesWindow::onStartOpening(const BValue& params) {
     list_->jumpToTop();
     tutorialTrackButton_ = nullptr; // the topmost, of those filled now
     list_->updateAllVisibleContent();
-    gui::setTouchable(findPart("background"), "btn_close", !trackTutorial_);
     list_->setTouchEnabled(!trackTutorial_);
     slider_->setTouchEnabled(!trackTutorial_ && !isClosedUp);
     updateHeaderButtons();
@@ -171,7 +170,8 @@ void CollectiblesWindow::onWidgetClickUp(engine::Widget* widget) {
     BaseWindow::onWidgetClickUp(widget);
     if (widget->getName() == "btn_collect") onClaimBtnPressed(*widget);
     else if (widget->getName() == "btn_track") onTrackBtnPressed(*widget);
-    else if (widget->getName() == "btn_close") closeThisWindow();
+    // The lesson on tracking waits for its button.
+    else if (widget->getName() == "btn_close" && TutorialsSystem::getInstance().getRunningTutorialID() != "COLLECTIBLES_TRACK") closeThisWindow();
 }
 
 engine::Vec2 CollectiblesWindow::getTrackBtnWorldPositionForTutorial() const {
