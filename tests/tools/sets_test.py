@@ -75,6 +75,13 @@ class Sets(unittest.TestCase):
         modes = json.loads(sources["data/scenes/mg_net.json"])["scene_modes"]
         self.assertEqual({name: mode["ambient"] for name, mode in modes.items()}, {"DEFAULT": "WOOD", "TPL_2": "DARK"})
 
+    def test_a_storm_is_heard_in_every_room_and_puzzle_but_not_in_memories(self):
+        sources = build("text BB_STORM It pours.\nweather STORM on=BB_STORM@START until=BB_STORM@END\nambient WOOD birds storm=RAIN\nambient RAIN night\nplace SHED ambient=WOOD\n"
+                        "room SHED CH8\nroom SHED CH9\nroom SHED MEM_KAT\npuzzle MG_NET like=SHED\nchapter CH8 start=SHED\nchapter CH9 start=SHED world=STORM_DAY")
+        modes = json.loads(sources["data/scenes/shed.json"])["scene_modes"] | {"PUZZLE": json.loads(sources["data/scenes/mg_net.json"])["scene_modes"]["DEFAULT"]}
+        heard = {name: [mode["ambient"], *(point["ambinet_id"] for point in mode["ambients_play_rules"]["switch_points"])] for name, mode in modes.items()}
+        self.assertEqual(heard, {"DEFAULT": ["WOOD", "RAIN"], "CH8": ["WOOD", "RAIN"], "CH9": ["RAIN"], "MEM_KAT": ["WOOD"], "PUZZLE": ["WOOD", "RAIN"]})
+
     def test_things_without_a_place_cover_nothing(self):
         sources = build("place SHED\n    prop boat at=0.5,0.4 size=700,400\n    character CHAR_KAT\n    prop " + " ".join(f"oar_{i}" for i in range(24)))
         nodes = json.loads(sources["data/views/shed_default.json"])["children"]["nodes"]

@@ -140,6 +140,7 @@ class Story:
     backdrops: dict[str, "Backdrop"] = empty(dict)
     figures: dict[str, tuple[int, int]] = empty(dict)  # their sizes
     photos: dict[str, list[str]] = empty(dict)  # by camera template
+    weather: list[tuple[str, str, str]] = empty(list)  # a light, and the points between which the story has it
     days: set[int] = empty(set)  # how many notes there were when each began
     interests: dict[str, tuple[Line, list["Stage"]]] = empty(dict)
     answers: dict[str, list[tuple[dict, dict]]] = by_name(list)  # the speeches that ask, each with that choice

@@ -201,10 +201,17 @@ def weather_of(story, mode):
     return chapter.world if chapter else mode
 
 
-def ambient_of(story, name, mode):
-    """An ambient may name others for the storm and the night."""
+def ambients_of(story, name, mode, weather):
+    """An ambient may name others for the storm and the night. What the storm finds in another weather changes with it, but for memories of earlier days."""
     others = story.ambients[name].options
-    return next((others[when] for when in ("storm", "night") if when in others and when.upper() in weather_of(story, mode)), name)
+    ambient = next((others[when] for when in ("storm", "night") if when in others and when.upper() in weather_of(story, weather)), name)
+    storm = others.get("storm", ambient)
+    storms = [between for light, *between in story.weather if light == "STORM" and storm != ambient and not mode.startswith("MEM")]
+    return {"ambient": ambient, "ambients_play_rules": {"switch_points": [heard_between(storm, *between) for between in storms]}}
+
+
+def heard_between(ambient, on, until):
+    return {"ambinet_id": ambient, "start_condition": on, "finish_condition": until, "switch_in_effect": "FADE", "switch_out_effect": "FADE"}
 
 
 def chapter_with(story, scene, mode):
@@ -216,7 +223,7 @@ def ambient_like(story, scene, mode, options):
     """Searches and puzzles sound like the place whose backdrop they have, in the weather of the chapter that first shows them so."""
     place = story.scenes.get(options.get("like"))
     ambient = options.get("ambient", place and place.options.get("ambient"))
-    return {"ambient": ambient_of(story, ambient, chapter_with(story, scene, mode))} if ambient else {}
+    return ambients_of(story, ambient, mode, chapter_with(story, scene, mode)) if ambient else {}
 
 
 def backdrop_of(story, *scenes):
@@ -301,15 +308,26 @@ def write_room(story, scene, mode, save_key, entry):
     options = place.options | entry.options
     stage = Stage(story, scene, mode, Floor(ROOM, 450, 250, (270, 236), 10, 5), rows=[0])
     if "ambient" in options:
-        stage.record["ambient"] = ambient_of(story, options["ambient"], options.get("light", mode))
+        stage.record |= ambients_of(story, options["ambient"], mode, options.get("light", mode))
     like = like_of(story, scene, options)
     stage.backdrop = story.backdrops.get(like, stage.backdrop)
     stage.setting = setting_of(story, options.get("light", mode), like, world=mode)
+    if mode == "DEFAULT":
+        stage.lines += [f"Weather weather_{number} {painted(setting_of(story, light, like))} enable_sp={on} disable_sp={until}"
+                        for number, (light, on, until) in enumerate(story.weather)]
     if stage.backdrop.gets_wet and "STORM" in weather_of(story, options.get("light", mode)):
         stage.lines.append("Rain")
     stage.record["teleport_arrow_show_hide_triger"] = [{"id": "SHOWN", "action_type": "SHOW", "activate_condition": "!NEVER"}]
     write_mode(stage, f"Room {painted(stage.setting)}", options.get("save", save_key),
                story.ways[scene], place.below, entry.below if entry is not place else [], view=entry.options.get("view"))
+
+
+@word("weather", MARGIN)
+def weather(story, entry):
+    """Locations that look the same by day in any chapter follow it."""
+    light, = entry.names
+    entry.line.require(light in LIGHTS, f"the lights are: {', '.join(LIGHTS)}")
+    story.weather.append((light, entry.need("on"), entry.need("until")))
 
 
 @word("place", MARGIN)

@@ -8,7 +8,7 @@ from sets.backdrops import PIECES, shown
 from sets.cast import PLAYER, figure_of
 from sets.grammar import CHAPTER, MARGIN, SCENE, merge, word
 from sets.guidance import over
-from sets.scenes import like_of, painted, setting_of
+from sets.scenes import heard_between, like_of, painted, setting_of
 import emoji
 
 EMOTIONS = ["", "angry", "normal", "sad", "smiling", "surprised", "thoughtful", "laugh"]
@@ -147,9 +147,7 @@ def hears(stage, entry):
     """Another ambient for a stretch of the story."""
     ambient, = entry.names
     stage.story.ambients.require(ambient)
-    merge(stage.record, {"ambients_play_rules": {"switch_points": [
-        {"ambinet_id": ambient, "start_condition": entry.take("on"), "finish_condition": entry.take("until", ""),
-         "switch_in_effect": "FADE", "switch_out_effect": "FADE"}]}})
+    merge(stage.record, {"ambients_play_rules": {"switch_points": [heard_between(ambient, entry.take("on"), entry.take("until", ""))]}})
 
 
 def add_sound(story, line, group, name, score, looped=False):
