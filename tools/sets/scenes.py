@@ -373,7 +373,7 @@ def close_up(stage, entry):
         if mini:
             floor.taken.add((3, 2))  # the cross that closes it
         stage.close_ups[name] = Stage(stage.story, stage.scene, stage.mode, floor, rows=[1, 2], outer=stage)
-        stage.close_ups[name].lines.append(ground_of(stage.root, size))
+        stage.close_ups[name].lines += [ground_of(stage.root, size), *["Shower"] * ("Rain" in stage.root.lines)]
     inner = stage.close_ups[name]
     kind = entry.take("id", "MINI_CU" if mini else "CLOSEUP")
     inner.head = f"CloseUp {name} id={kind} points={size[0]},{size[1]}" + " scale=0.95" * (not mini)  # else its top is behind the list of quests
