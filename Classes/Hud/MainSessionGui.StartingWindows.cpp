@@ -116,7 +116,11 @@ void MainSessionGui::handleDeepLinkInternal(const std::vector<std::string>& part
     if (!parts.empty() && parts.front() == "enrg_bank") AdsManager::getInstance().setServerOfferState(SOI_ENERGY_BANK, SOS_UNLOCKED);
 }
 
-bool MainSessionGui::isNeedToShowSpecialOfferPopUp() const { return !cameToLearn_ && SOffersManager::getInstance().isNeedToShowOffer(); }
+// Nobody is called away from a search, a puzzle or a memory for it.
+bool MainSessionGui::isNeedToShowSpecialOfferPopUp() const {
+    return !cameToLearn_ && isInLocation() && !MemoriesManager::getInstance().isCurrentlyInMemories() && SOffersManager::getInstance().isNeedToShowOffer();
+}
+
 bool MainSessionGui::isNeedToShowExplorationWelcomePopUp() { return isExploring() && !flag("PLAYER", "EXPLORATION_WELCOME_SHOWN"); }
 bool MainSessionGui::isNeedToShowRateUsPopUp() { return RateUsManager::getInstance().needToShowRateUsAgain(); }
 // Whoever has answered "later" is asked again in the next room.

@@ -354,6 +354,18 @@ TEST_F(HudOverlays, anOfferThatIsTakenInTheStoreDoesntPopUpAfterwards) {
     EXPECT_FALSE(windows().isWindowOpen("WND_SPECIAL_OFFER"));
 }
 
+TEST_F(HudOverlays, anOfferWaitsForTheEndOfASearch) {
+    ASSERT_TRUE(start("HO_KITCHEN", "TPL_1"));
+    reach({"CS_SEAPLANE_INTRO@END"});
+    player().ignoring = {"WND_SPECIAL_OFFER"};
+    const auto popsUp = [&] { return game().passUntil([] { return windows().isWindowOpen("WND_SPECIAL_OFFER"); }, 3); };
+    SOffersManager::getInstance().runOfferManually("STARTER_PACK");
+    hud().checkAvailableStartingWindows();
+    EXPECT_FALSE(popsUp());
+    ASSERT_TRUE(open("TEST_HALL"));
+    EXPECT_TRUE(popsUp());
+}
+
 TEST_F(HudOverlays, aRaceStandsStillWhileTheConnectionIsLost) {
     ASSERT_TRUE(start("MG_FREDDIE_GAME") && play("tap start_btn_cr\nwait"));
     const auto hitsLeft = [] { return dynamic_cast<const MGFreddieGame&>(*walker::openPuzzle()).getHP(); };
