@@ -10,6 +10,7 @@
 #include "engine/input/EventDispatcher.h"
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/text/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "tests/corvel/FrameworkTest.h"
 
 #include <algorithm>
@@ -316,6 +317,24 @@ TEST_F(RichTextTest, aLinkReportsItsAddressOnEachOfItsLinesWhileItIsThere) {
     frames(1);
     tapAll();
     EXPECT_EQ(opened, "https://example.org https://example.org ");
+}
+
+TEST_F(RichTextTest, aLinkInAListOpensWhenItIsTappedAndNotWhenItIsScrolledOrClippedAway) {
+    const auto list = put(ScrollView::create(), {0, 0, 200, 50});
+    list->setInnerContainerSize({200, 100});
+    const auto text = wrapped(R"(<a href="map">the harbour map</a>)", 200);
+    text->removeFromParent();
+    list->addChild(text);
+    int opened = 0;
+    text->setOpenUrlHandler([&](const std::string&) { ++opened; });
+
+    const Vec2 link = piece(*text, 0).getBoundingBox().center() - Vec2(0, 50), scrolled = link + Vec2(0, 30);
+    press(link), lift(link);
+    EXPECT_EQ(opened, 1);
+    press(link), drag(scrolled), lift(scrolled);
+    frames(60);
+    press(scrolled), lift(scrolled);
+    EXPECT_EQ(opened, 1);
 }
 
 } // namespace

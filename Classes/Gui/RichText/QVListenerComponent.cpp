@@ -1,5 +1,6 @@
 #include "Classes/Gui/RichText/QVListenerComponent.h"
 
+#include "Classes/Gui/RichText/WideRichText.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Plane.h"
 #include "engine/scene/Stage.h"
@@ -11,7 +12,8 @@ engine::RefPtr<QVListenerComponent> QVListenerComponent::create(engine::Node& no
 QVListenerComponent::QVListenerComponent(engine::Node& node, const std::string& url, Handler handler)
     : parent_(&node), url_(url), handler_(std::move(handler)) {
     setName(COMPONENT_NAME);
-    touchListener_->onEnded = [this](const engine::Touches& touches, engine::Event&) { onTouchesEnded(touches); };
+    touchListener_->onBegan = [this](engine::Touch& touch, engine::Event&) { return onTouchBegan(touch); };
+    touchListener_->onEnded = [this](engine::Touch& touch, engine::Event&) { onTouchEnded(touch); };
     engine::Stage::get().events().add(touchListener_, node);
 }
 
@@ -19,10 +21,20 @@ QVListenerComponent::~QVListenerComponent() {
     if (touchListener_->isRegistered() && engine::Stage::exists()) engine::Stage::get().events().remove(touchListener_.get());
 }
 
-void QVListenerComponent::onTouchesEnded(const engine::Touches& touches) {
+bool QVListenerComponent::isAt(const engine::Vec2& world) const {
+    const auto* text = parent_ ? dynamic_cast<WideRichText*>(parent_->getParent()) : nullptr;
+    const auto place = text && text->canBeTouchedAt(world) ? engine::placeOn(*parent_, world) : std::nullopt;
+    return place && engine::Rect({}, parent_->getContentSize()).contains(*place);
+}
+
+bool QVListenerComponent::onTouchBegan(const engine::Touch& touch) {
+    if (!isAt(touch.location)) return false;
+    placeWhenPressed_ = parent_->convertToWorldSpace({});
+    return true;
+}
+
+void QVListenerComponent::onTouchEnded(const engine::Touch& touch) {
     const engine::RefPtr alive(this); // the link may close its own text
-    for (const engine::Touch* touch : touches) {
-        const auto place = parent_ ? engine::placeOn(*parent_, touch->location) : std::nullopt;
-        if (handler_ && place && engine::Rect({}, parent_->getContentSize()).contains(*place)) handler_(url_);
-    }
+    const bool scrolled = parent_ && parent_->convertToWorldSpace({}) != placeWhenPressed_;
+    if (handler_ && !scrolled && isAt(touch.location)) handler_(url_);
 }

@@ -6,7 +6,7 @@
 #include <functional>
 #include <string>
 
-// Makes a node a link: every finger that is lifted over it reports the address, and goes on to whatever else listens.
+// Makes a node of a rich text a link: a tap reports the address, and goes on to whatever else listens, such as the list around the text.
 class QVListenerComponent : public engine::Component {
 public:
     using Handler = std::function<void(const std::string& url)>;
@@ -19,10 +19,13 @@ private:
     QVListenerComponent(engine::Node& node, const std::string& url, Handler handler);
     ~QVListenerComponent() override;
 
-    void onTouchesEnded(const engine::Touches& touches);
+    bool isAt(const engine::Vec2& world) const;
+    bool onTouchBegan(const engine::Touch& touch);
+    void onTouchEnded(const engine::Touch& touch);
 
     engine::WeakPtr<engine::Node> parent_;
     std::string url_;
     Handler handler_;
-    engine::RefPtr<engine::AllTouchesListener> touchListener_ = engine::AllTouchesListener::create();
+    engine::Vec2 placeWhenPressed_;
+    engine::RefPtr<engine::TouchListener> touchListener_ = engine::TouchListener::create();
 };

@@ -67,6 +67,7 @@ public:
     // Without a handler, the device opens them.
     void setOpenUrlHandler(OpenUrlHandler handler) { openUrlHandler_ = std::move(handler); }
     void openUrl(const std::string& url);
+    using Widget::canBeTouchedAt; // its links ask
     void setAnchorFontColor(const std::string& color) { defaults_[KEY_ANCHOR_FONT_COLOR_STRING] = color; }
     std::string getAnchorFontColor() const { return defaults_[KEY_ANCHOR_FONT_COLOR_STRING].asText(); }
     engine::Color3 getAnchorFontColor3B() const { return colorOf(KEY_ANCHOR_FONT_COLOR_STRING); }
