@@ -25,6 +25,7 @@ void CH3_DinningHall::updateCUFoodCollectionState() {
     loop(cu("anim_box"), {{!stands, "idle_1"}, {!containerOpened, "idle_2"}, {true, "idle_3"}});
     updateCUGlassState();
     updateCUFoodAndSpoonState();
+    setEnabled(cu("cr_bbt"), !getCollectionRemark().empty());
     if (isCUFoodCollectionCompleted()) closeCU();
 }
 
@@ -97,9 +98,7 @@ void CH3_DinningHall::onCloseupInvItemConsumed(Name closeup, Name item) {
 }
 
 void CH3_DinningHall::onCloseupOpened(Name closeup) {
-    if (closeup != "cu_food_collection") return;
-    enable(cu("cr_bbt"));
-    if (!containerPending) return;
+    if (closeup != "cu_food_collection" || !containerPending) return;
     containerPending.set(false);
     runBoxPutAnim();
 }
@@ -110,10 +109,11 @@ void CH3_DinningHall::onCloseupClosed(Name closeup) {
 
 void CH3_DinningHall::onCloseupCatcherClickUp(Name, Name catcher) {
     if (catcher == "cr_cap") runBoxOpenAnim();
-    if (catcher != "cr_bbt") return;
-    const std::string text =
-        firstOf({{!containerPlaced, "BB_3_35"}, {!containerOpened, "BB_3_24"}, {!spoonOnPlate, "BB_3_26"}, {secondSpoonful && !winePoured, "BB_3_73"}});
-    if (!text.empty()) showIdleBBT(text);
+    if (catcher == "cr_bbt") showIdleBBT(getCollectionRemark());
+}
+
+std::string CH3_DinningHall::getCollectionRemark() {
+    return firstOf({{!containerPlaced, "BB_3_35"}, {!containerOpened, "BB_3_24"}, {!spoonOnPlate, "BB_3_26"}, {secondSpoonful && !winePoured, "BB_3_73"}});
 }
 
 // The lid also comes off with a stroke up and to the right.

@@ -46,6 +46,7 @@ class CH3_DinningHall : public LC_DinningHall {
         emptyingSecond{"NEED_COMPLETE_SPOON_3", "SPOON_3_HINT_COMPLETED", hints, {"USE_SPOON_SECOND"}};
 
     static bool isCUFoodCollectionCompleted() { return winePoured && secondSpoonful; }
+    static std::string getCollectionRemark();
     void restoreFoodCollection();
     bool finishFoodCollection();
     void updateCUFoodCollectionState();
