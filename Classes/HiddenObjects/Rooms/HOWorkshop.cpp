@@ -122,7 +122,7 @@ class HOWorkshop : public HORoom {
     }
 
     void showLampFromAfar() {
-        setShown("mushroom_light", lampIsOn);
+        for (const char* node : {"mushroom_light", "mashroom_light"}) setShown(node, lampIsOn);
         setShown("mushroom_blue", !lampIsOn);
     }
 
