@@ -85,7 +85,7 @@ class CH7_Fridge : public LC_Fridge {
         if (catcher == "cr_handle") pullHandle();
         if (catcher == "cr_bag") runTakeBagAnim();
         if (catcher == "cr_cap") {
-            disable(cu("cr_cap"), cu("cr_handle"));
+            disable(cu("cr_cap"), cu("cr_handle"), cu("cr_bbt"));
             work(openingCap, "CU_ICE_MACHINE_DOOR_OPEN", "action_2", &CH7_Fridge::onCapOpenAnimEnded);
         }
         if (catcher == "cr_pipe") {
@@ -152,6 +152,7 @@ class CH7_Fridge : public LC_Fridge {
     void onPipeConnectAnimEnded() {
         finish(connectingPipe);
         completeActiveHint("CH07_FIND_ICE", "ICE_MACHINE_DOOR");
+        enable(cu("cr_bbt"));
         setSwipeable(cu("cr_handle"), true);
         showIdleBBT("BB_7_21");
         updateSceneStaticState();
