@@ -208,6 +208,7 @@ OBJECTS = {
     "full_ice_bag": ice_bag("".join(turned(turn, box(x, y, 30, 30, "#eef9fd", 6, edged("#7fbcd8", 4))) for turn, x, y in ((12, -40, 20), (-10, -8, 24), (8, 14, 10), (-16, -34, -8), (14, -6, -16)))),
     "full_egg_tray": egg_tray(6),
     "funnel": path("M-58-44H58L14 8V58L-14 50V8z", STEEL, edged(shade(STEEL, 0.6), 5) + ' stroke-linejoin="round"') + oval(0, -44, 58, 14, shade(STEEL, 0.5), edged(shade(STEEL, 1.25), 6)) + line("M-34-20L-10 4", shade(STEEL, 1.35), 6),
+    "furrows": line("M-40 58Q-22 0 22-58M-10 60Q10 4 44-52", "#3a2a20", 8, 'opacity=".8"'),
     "gas_bottle": box(-30, -30, 60, 92, "#3a7ab8", 16, edged("#24506e", 5)) + box(-10, -48, 20, 20, STEEL, 3) + line("M-22-54H22", BRASS, 8) + box(-30, 6, 60, 18, "#f4e8c8"),
     "glass": tumbler(),
     "glow_stick": turned(38, light_stick(True)),
