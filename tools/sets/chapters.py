@@ -124,7 +124,8 @@ def needs(chapter, entry):
 
     def write():
         scene = chapter.record["start_scene"]
-        merge(chapter.story.records[f"data/scenes/{scene.lower()}.json"]["scene_modes"][chapter.state(scene)["mode"]], {"required_dlc_groups": entry.names})
+        modes = chapter.story.records[f"data/scenes/{scene.lower()}.json"]["scene_modes"]
+        merge(modes[chapter.state(scene).get("mode", "DEFAULT")], {"required_dlc_groups": entry.names})
     chapter.story.later(entry, write)
 
 
