@@ -116,9 +116,9 @@ void MainSessionGui::handleDeepLinkInternal(const std::vector<std::string>& part
     if (!parts.empty() && parts.front() == "enrg_bank") AdsManager::getInstance().setServerOfferState(SOI_ENERGY_BANK, SOS_UNLOCKED);
 }
 
-// Nobody is called away from a search, a puzzle or a memory for it.
+// Nobody is called away from a talk, a find, a search, a puzzle or a memory for it.
 bool MainSessionGui::isNeedToShowSpecialOfferPopUp() const {
-    return !cameToLearn_ && isInLocation() && !MemoriesManager::getInstance().isCurrentlyInMemories() && SOffersManager::getInstance().isNeedToShowOffer();
+    return !cameToLearn_ && getCurrentMainGuiViewState() == MGVS_LOCATION && !MemoriesManager::getInstance().isCurrentlyInMemories() && SOffersManager::getInstance().isNeedToShowOffer();
 }
 
 bool MainSessionGui::isNeedToShowExplorationWelcomePopUp() { return isExploring() && !flag("PLAYER", "EXPLORATION_WELCOME_SHOWN"); }
