@@ -1,5 +1,6 @@
 #include "tools/walker/Poverty.h"
 
+#include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "engine/scene/Stage.h"
@@ -34,7 +35,7 @@ bool Poverty::operator()() {
 
 // Or leaves it to the reflex that closes windows.
 bool Poverty::takesOffer() {
-    engine::Node* button = chance_() % 2 ? sight::find("WND_SPECIAL_OFFER/btn_action") : nullptr;
+    engine::Node* button = chance_() % 2 ? sight::find("btn_action", GuiManager::getInstance().findWindow("WND_SPECIAL_OFFER")) : nullptr;
     const bool isTaken = button && player_.tapNode(*button);
     std::printf("  %.1f %s the special offer\n", player_.game().time(), isTaken ? "took" : "declined");
     return isTaken;
