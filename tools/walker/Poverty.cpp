@@ -36,6 +36,7 @@ bool Poverty::operator()() {
 // Or leaves it to the reflex that closes windows.
 bool Poverty::takesOffer() {
     engine::Node* button = chance_() % 2 ? sight::find("btn_action", GuiManager::getInstance().findWindow("WND_SPECIAL_OFFER")) : nullptr;
+    player_.game().pass(0.5); // a window that has just opened takes no touches yet
     const bool isTaken = button && player_.tapNode(*button);
     std::printf("  %.1f %s the special offer\n", player_.game().time(), isTaken ? "took" : "declined");
     return isTaken;

@@ -7,7 +7,7 @@ namespace walker {
 class Player;
 
 // A habit for Player::habits: has next to no energy, and gets a little back whenever something was refused for lack of it.
-// Where an offer comes in place of the refusal, he takes it now and then.
+// Where an offer comes in place of the refusal, he takes it every other time.
 class Poverty {
 public:
     Poverty(Player& player, unsigned seed) : player_(player), chance_(seed) {}
