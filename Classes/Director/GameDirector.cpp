@@ -249,8 +249,11 @@ void GameDirector::openBaseScene() {
 void GameDirector::openLastVisitedStoryScene() {
     openBaseScene();
     MemoriesManager& memories = MemoriesManager::getInstance();
+    const std::string &memory = memories.getCurrentMemID(), &act = memories.getCurrentActID();
+    // The HUD, which counts finished acts, missed an end that a quest still held back when the game was closed.
+    if (memories.isCurrentlyInMemories() && memories.isMemActStateReached(memory, act, "END")) memories.saveCompletedMemoryAct(memory, act);
     if (memories.isCurrentlyInMemories() && !memories.isMemOpenedInCurrentGameSession()) return memories.returnToStory(true);
-    const std::string scene = PlayerProfile::getInstance().loadLastVisitScene(), &memory = memories.getCurrentMemID(), &act = memories.getCurrentActID();
+    const std::string scene = PlayerProfile::getInstance().loadLastVisitScene();
     if (DataManager::getInstance().getSceneInfo(scene)) openGameScene(scene, "", false);
     else if (!memories.isCurrentlyInMemories()) openGameScene(firstSceneOfChapter(), "", false);
     else openGameScene(memories.getStartSceneID(memory, act), memories.getStartSceneMode(memory, act), false); // the act had only begun

@@ -212,10 +212,17 @@ TEST_F(Memories, anActIsLeftAndTakenUpAgainAndTheStoryStaysAsItWas) {
 }
 
 TEST_F(Memories, anActEndsAlsoWhereTheGameWasClosedBeforeAQuestLetGoOfItsEnd) {
+    const auto playToTheWait = [&] {
+        ASSERT_TRUE(start());
+        memories().playMemoryAct("MEM_BIRD", "ACT_1", true);
+        ASSERT_TRUE(play("expect DLG_MEM2_D1@END"));
+        memories().setMemSaveValue("DELAY_POINTS", BValue::Vector{BValue("BIRD_ACT_1_END")});
+    };
+    inAnEarlierLife(playToTheWait);
     ASSERT_TRUE(start());
-    memories().playMemoryAct("MEM_BIRD", "ACT_1", true);
-    ASSERT_TRUE(play("expect DLG_MEM2_D1@END"));
-    memories().setMemSaveValue("DELAY_POINTS", BValue::Vector{BValue("BIRD_ACT_1_END")});
+    EXPECT_TRUE(memories().checkIsActCompleted("MEM_BIRD", "ACT_1"));
+
+    playToTheWait();
     memories().returnToStory(true);
     ASSERT_TRUE(play("expect scene TEST_START\nwait"));
     memories().playMemoryAct("MEM_BIRD", "ACT_1", true);
