@@ -341,6 +341,12 @@ TEST_F(Offers, fromTheThirdChapterTheStarterPackComesByItselfAndRunsOut) {
     EXPECT_FALSE(sight::find("btn_soffer"));
 }
 
+TEST_F(Offers, theStarterPackAlsoComesToWhoeverWasFurtherBeforeThereWereOffers) {
+    ASSERT_TRUE(begin() && open("AQUA_ROOM", "CH5"));
+    inventory().useEnergy(15, eEnergyOperationType::PAY_FOR_CUTSCENE);
+    EXPECT_TRUE(shows("start_window"));
+}
+
 TEST_F(Offers, whoRunsOutWhileTheOffersAreUnknownSeesTheOtherWaysToEnergy) {
     options.storyJump = "CH3";
     options.energy = 200;

@@ -118,14 +118,16 @@ def carries(chapter, entry):
 
 @word("needs", CHAPTER)
 def needs(chapter, entry):
-    """Whoever walks into the chapter gets them on the way to its first scene."""
+    """Each room of this chapter and the later ones asks for them, as the game may have been saved before they were needed."""
     chapter.story.packs.require(*entry.names)
     merge(chapter.jump, {"require_dlc_groups": entry.names})
 
     def write():
-        scene = chapter.record["start_scene"]
-        modes = chapter.story.records[f"data/scenes/{scene.lower()}.json"]["scene_modes"]
-        merge(modes[chapter.state(scene).get("mode", "DEFAULT")], {"required_dlc_groups": entry.names})
+        for scene, rooms in chapter.story.rooms.items():
+            modes = chapter.story.records[f"data/scenes/{scene.lower()}.json"]["scene_modes"]
+            for mode in rooms:
+                if mode.startswith("CH") and number_of(mode.split("_")[0]) >= number_of(chapter.name):
+                    merge(modes[mode], {"required_dlc_groups": entry.names})
     chapter.story.later(entry, write)
 
 
