@@ -144,6 +144,8 @@ const MainSessionGui::WindowReactions& MainSessionGui::reactionsTo(const std::st
                 // There the way back would lie over it.
                 static const std::set playing = {MGVS_HIDDEN_OBJECTS, MGVS_MINIGAME};
                 if (playing.contains(hud.getCurrentMainGuiViewState())) return hud.takeView(id, MGVS_NO_ENERGY);
+                // As with the window for energy, in whose place it comes.
+                if (!hud.isGuiElementInCurrentState(MGE_BTN_ENERGY)) return hud.takeView(id, MGVS_POPUP_OVER_DIALOG);
                 if (hud.getCurrentMainGuiViewState() != MGVS_MEMORIES_MAP) return;
                 hud.takeView(id, MGVS_POPUP_OVER_MEMORIES_MAP);
                 hud.setElementZOrder(MGE_BTN_ENERGY, 452);
