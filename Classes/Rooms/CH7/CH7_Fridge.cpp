@@ -95,8 +95,8 @@ class CH7_Fridge : public LC_Fridge {
     }
 
     void remarkOnMachine() {
-        const std::string text = firstOf({{!pullingInVain.started, "BB_7_09"},
-                                          {pullingInVain.finished && !openingCap.finished, "BB_7_15"},
+        const std::string text = firstOf({{!pullingInVain.finished, "BB_7_09"},
+                                          {!openingCap.finished, "BB_7_15"},
                                           {connectingPipe.finished && !spillingIce.finished, "BB_7_09"},
                                           {spillingIce.finished && before("ICE_BAG@TAKEN"), "BB_7_03_REPEAT"},
                                           {holds("ICE_BAG"), "BB_7_10"},
