@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-// How far a finger on a button may stray before the list takes it over, as a share of the screen's height.
+// How far a finger may stray while it taps, as a share of the screen's height.
 constexpr float straying = 0.02f;
 // How much harder a container is to pull once it is past its end.
 constexpr float resistance = 0.5f;
@@ -111,6 +111,8 @@ void ScrollView::moveInnerContainer(const Vec2& delta, bool canStartBounceBack) 
 
 // --- Fingers
 
+bool ScrollView::isScrolling(const Vec2& way) { return way.length() > straying * Stage::get().screen().getDesignSize().height; }
+
 void ScrollView::setEnabled(bool enabled) {
     Layout::setEnabled(enabled);
     if (!enabled) dropFinger();
@@ -156,8 +158,7 @@ void ScrollView::onChildTouched(TouchPhase phase, Widget& child, Touch& touch) {
 
     if (phase == TouchPhase::Began) return handlePressLogic(touch);
     if (phase == TouchPhase::Moved) {
-        const float strayed = alongDirection(touch.location - touch.start).length();
-        if (!dragging_ && strayed <= straying * Stage::get().screen().getDesignSize().height) return;
+        if (!dragging_ && !isScrolling(alongDirection(touch.location - touch.start))) return;
         child.loseFinger();
         return handleMoveLogic(touch);
     }

@@ -65,6 +65,9 @@ public:
     using EventCallback = std::function<void(ScrollView&, ScrollEvent)>;
     void setEventCallback(EventCallback callback) { callback_ = std::move(callback); }
 
+    // No finger holds quite still while it taps: whether it went far enough to scroll instead.
+    static bool isScrolling(const Vec2& way);
+
     void setEnabled(bool enabled) override;
     bool onTouchBegan(Touch& touch, Event& event) override;
     void onTouchMoved(Touch& touch, Event& event) override;

@@ -329,7 +329,7 @@ TEST_F(RichTextTest, aLinkInAListOpensWhenItIsTappedAndNotWhenItIsScrolledOrClip
     text->setOpenUrlHandler([&](const std::string&) { ++opened; });
 
     const Vec2 link = piece(*text, 0).getBoundingBox().center() - Vec2(0, 50), scrolled = link + Vec2(0, 30);
-    press(link), lift(link);
+    press(link), drag(link + Vec2(0, 1)), lift(link + Vec2(0, 1)); // no finger holds quite still
     EXPECT_EQ(opened, 1);
     press(link), drag(scrolled), lift(scrolled);
     frames(60);

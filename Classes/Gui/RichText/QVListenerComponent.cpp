@@ -4,6 +4,7 @@
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Plane.h"
 #include "engine/scene/Stage.h"
+#include "engine/ui/ScrollView.h"
 
 engine::RefPtr<QVListenerComponent> QVListenerComponent::create(engine::Node& node, const std::string& url, Handler handler) {
     return engine::RefPtr<QVListenerComponent>::adopt(new QVListenerComponent(node, url, std::move(handler)));
@@ -35,6 +36,6 @@ bool QVListenerComponent::onTouchBegan(const engine::Touch& touch) {
 
 void QVListenerComponent::onTouchEnded(const engine::Touch& touch) {
     const engine::RefPtr alive(this); // the link may close its own text
-    const bool scrolled = parent_ && parent_->convertToWorldSpace({}) != placeWhenPressed_;
+    const bool scrolled = parent_ && engine::ScrollView::isScrolling(parent_->convertToWorldSpace({}) - placeWhenPressed_);
     if (handler_ && !scrolled && isAt(touch.location)) handler_(url_);
 }
