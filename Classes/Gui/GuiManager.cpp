@@ -135,8 +135,12 @@ BaseWindow* GuiManager::getWindow(const std::string& id) {
 
     const std::string key = registryKey(id);
     sBGDNodeInfo node;
-    if (key != seasonWindowKey) node.name = id;
-    else if (const auto* offer = SeasonOffersManager::getInstance().getActiveSeasonOffer()) node.name = offer->popupViewID;
+    if (key != seasonWindowKey) {
+        node.name = id;
+    } else if (const auto* offer = SeasonOffersManager::getInstance().getActiveSeasonOffer()) {
+        ViewsLoader::getInstance().loadRequiredView(offer->popupViewID); // the season may have begun since the server announced it
+        node.name = offer->popupViewID;
+    }
     const auto window = createWindow(node);
     if (!window) return nullptr;
 

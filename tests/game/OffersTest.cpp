@@ -6,6 +6,7 @@
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
 #include "Classes/Offers/SOffersManager.h"
+#include "Classes/Offers/SeasonOffersManager.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "corvel/game/BConfiguration.h"
@@ -196,6 +197,17 @@ TEST_F(Offers, inSeasonPacksHoldMore) {
     ASSERT_TRUE(press("buy_offer_2/btn_action", "store-season"));
     EXPECT_EQ(inventory().getEnergy(), 10 + 220);
     EXPECT_TRUE(storeList().isTouchEnabled());
+}
+
+TEST_F(Offers, aSeasonThatWasAnnouncedBeforeItBeginsHasItsWindow) {
+    ASSERT_TRUE(begin());
+    setPlayerFlag("seasons_enabled", true);
+    const int now = static_cast<int>(serverTime()), end = now + 200'000;
+    const BValue::Map params = {{"season", BValue::Map{{"pu_id", "SOF_SUMMER_PACK"}}}};
+    AdsManager::getInstance().setServerOfferEnabled({.id = SOI_SEASON, .enabled = true, .startTime = now + 3600, .endTime = end, .params = params}, true);
+    SeasonOffersManager::getInstance().parseSeasonOffers(params, now - 10, end); // an hour later; the server's clock doesn't step with the frames
+    windows().openSeasonOfferWnd();
+    EXPECT_TRUE(shows("anim_ghost"));
 }
 
 TEST_F(Offers, threeVideosMakeOneHint) {
