@@ -30,6 +30,7 @@ constexpr int mostInstagramBanners = 3;
 NoEnergyWindow::NoEnergyWindow(const sWindowInfo& info) : BaseWindow(info) {
     AdsManager::getInstance().addAdsManagerListener(this);
     PackGrant::getInstance().addListener(this);
+    SOffersManager::getInstance().addSOffersManagerListener(this);
     SeasonOffersManager::getInstance().addListener(this);
 }
 
@@ -95,9 +96,7 @@ void NoEnergyWindow::onStartOpening(const BValue& params) {
         setText(findPart(name), "text_cost", filled(costFormat_, params.getInt()));
         setNumber(findPart(name), "ads_energy_panel|lbl_energy_count", inventory().getAdReward());
     }
-    // The last one's banner has gone along with its popup.
-    if (banner_) BCommonHelper::changeParentNode(banner_.get(), getContent());
-    if (banner_) banner_->setVisible(false);
+    putBannerAway();
     for (const char* built : {"season_popup_banner", "swid_popup_banner"}) remove(getContent(), built);
     type_ = takeShowingType();
     banner_ = setupBanner();
@@ -153,6 +152,14 @@ Node* NoEnergyWindow::setupBanner() {
     return banner;
 }
 
+// Back to where it is looked for, out of the popup that showed it.
+void NoEnergyWindow::putBannerAway() {
+    if (!banner_) return;
+    BCommonHelper::changeParentNode(banner_.get(), getContent());
+    banner_->setVisible(false);
+    banner_ = nullptr;
+}
+
 void NoEnergyWindow::runOpenAction() { scaleIn(*this, getContent()); }
 void NoEnergyWindow::runCloseAction() { scaleOut(*this, getContent()); }
 
@@ -202,6 +209,13 @@ void NoEnergyWindow::onServerOfferStateChanged(eServerOfferId offer, eServerOffe
 
 void NoEnergyWindow::onPackCredited(const std::string&) {
     if (isThisWindowOpened()) closeThisWindow();
+}
+
+// Nobody can take it any more.
+void NoEnergyWindow::onSOffersManagerObjectExpired(SOfferObject*) {
+    if (type_ != StarterPack && type_ != SpecialOffer) return;
+    putBannerAway();
+    setupGameplayView();
 }
 
 void NoEnergyWindow::onSeasonOfferTimeChanged(uint64_t secondsLeft) {

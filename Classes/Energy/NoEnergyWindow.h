@@ -3,11 +3,13 @@
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Offers/AdsManagerListener.h"
 #include "Classes/Offers/PackGrantListener.h"
+#include "Classes/Offers/SOffersManagerListener.h"
 #include "Classes/Offers/SeasonOffersManagerListener.h"
 
 // Opens with the cost that the player couldn't pay, and shows the ways to more energy: the store, a video, and on a banner
 // an offer. The offers take turns from one showing to the next.
-class NoEnergyWindow : public BaseWindow, private AdsManagerListener, private PackGrantListener, private SeasonOffersManagerListener {
+class NoEnergyWindow : public BaseWindow, private AdsManagerListener, private PackGrantListener, private SOffersManagerListener,
+                       private SeasonOffersManagerListener {
 public:
     explicit NoEnergyWindow(const sWindowInfo& info);
     void setupTutorialView() {}
@@ -35,12 +37,14 @@ private:
     // Moves the turn on.
     static ShowingType takeShowingType();
     engine::Node* setupBanner();
+    void putBannerAway();
     void openStoreWindow(BValue::Map params);
     void watchAd();
 
     void onEnergyAdAvailabilityStateChanged(bool) override { setupGameplayView(); }
     void onServerOfferStateChanged(eServerOfferId offer, eServerOfferState state) override;
     void onPackCredited(const std::string&) override;
+    void onSOffersManagerObjectExpired(SOfferObject*) override;
     void onSeasonOfferTimeChanged(uint64_t secondsLeft) override;
 
     ShowingType type_ = Plain;

@@ -342,7 +342,9 @@ TEST_F(Offers, fromTheThirdChapterTheStarterPackComesByItselfAndRunsOut) {
     inventory().useEnergy(inventory().getEnergy() + 5, eEnergyOperationType::PAY_FOR_CUTSCENE);
     ASSERT_TRUE(press("start_window/btn_close", "starter-pack-by-itself"));
     ASSERT_TRUE(offers.isOfferRunning());
-    pass(1);
+    ASSERT_TRUE(shows("banner_popup"));
+    offers.update(6 * 60 * 60);
+    EXPECT_TRUE(goes("banner_popup")) << "its button would do nothing";
     ASSERT_TRUE(press("btn_close"));
 
     const std::string began = std::to_string(serverTime() - 6 * 60 * 60 + 4);
