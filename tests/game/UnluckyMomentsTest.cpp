@@ -316,7 +316,7 @@ TEST_F(UnluckyMomentsTest, whoCannotPayForTheLaptopsComicIsToldOnce) {
 
 TEST_F(UnluckyMomentsTest, aKeyIsKeptWhereTheLookAtItsDoorCannotBePaid) {
     options.storyJump = "CH1";
-    ASSERT_TRUE(start());
+    ASSERT_TRUE(start() && play("expect sight btn_menu"));
     TutorialsSystem::getInstance().setTutorialsEnabled(false);
     reach({"CS_LUKAS_MURDER@END", "SATELLITE_PHONE@USED", "CS_LUKAS_DEAD@END", "BB_1_09@END", "PP_EVIDENCES_SENT_JOURNAL", "BB_1_10@END", "BLANKET@USED",
            "DLG_CH1_D8@END", "DLG_CH1_D9@END", "SCREWDRIVER@USED", "GLOSSY_PIN@TAKEN", "CS_ZIVUZ_RETURN@END"});
