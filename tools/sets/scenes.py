@@ -14,7 +14,7 @@ ROOM, SCREEN = (3600, 1536), (3326, 1536)
 ROOM_OPTIONS = "ambient", "light", "like", "save", "view"
 ABOVE_PROPS = 10  # the layer of a plain node, whose things may lie on others
 # Out of doors, and under a roof.
-LIGHTS = {"STORM_NIGHT": ((84, 96, 140), (150, 156, 196)), "NIGHT": ((112, 126, 190), (165, 172, 210)), "STORM": ((150, 162, 178), (206, 210, 222)),
+LIGHTS = {"STORM_NIGHT": ((84, 96, 140), (150, 156, 196)), "NIGHT": ((112, 126, 190), (165, 172, 210)), "STORM": ((150, 162, 178), (170, 176, 196)),
           "DARK": ((176, 176, 196),) * 2, "GLOOMY": ((176, 176, 196),) * 2, "MEM": ((255, 228, 180),) * 2}
 DAY = 255, 255, 255
 DRAWN = "Sprite", "StoryLineSprite", "Spine", "StoryLineAnim", "StoryLineActionAnim", "CharSAAnim"
