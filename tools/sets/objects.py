@@ -109,8 +109,10 @@ def rolltop(front):
 EYE = (path("M-64 0Q-34-44 0-44T64 0Q34 44 0 44T-64 0z", BRASS, edged(shade(BRASS, 0.55), 6)) + path("M-50-1Q-26-30 0-30T50-1Q26 30 0 30T-50-1z", shade(BRASS, 0.7))
        + oval(0, 0, 25, 25, shade(BRASS, 1.25), edged(shade(BRASS, 0.55), 5)) + oval(0, 0, 11, 11, DARK) + oval(-9, -10, 5, 5, "#fff4d0"))
 TRIANGLE = path("M0-56L62 56H-62z", BRASS, edged(shade(BRASS, 0.55), 6) + ' stroke-linejoin="round"') + path("M0-36L44 46H-44z", "none", edged(shade(BRASS, 1.35), 3))
+INVITATION = box(-56, -58, 112, 80, "#f4efe2", 4, edged(BRASS, 5)) + line("M-38-38H38M-38-22H38M-38-6H4", "#8a7a68", 4) + oval(34, 0, 11, 11, RED)
 PEG = path("M-17-58H17L13 34L0 62L-13 34z", shade(WOOD, 1.7), edged(shade(WOOD, 0.9), 5) + ' stroke-linejoin="round"') + line("M-4-46V30M7-40V20", shade(WOOD, 1.3), 3)
 DOME = "M-52 60V-8A52 52 0 0 1 52-8V60z"
+COAT = "M-20-60H20L44-46L58 14L42 20L34-18L40 62H-40L-34-18L-42 20L-58 14L-44-46z"
 SACK = path("M-26-44Q-66 30-40 60H40Q66 30 26-44z", "#9a7a54") + path("M-34-62H34L24-42H-24z", "#b8966c") + line("M-26-42H26", DARK, 6) + oval(0, 14, 24, 22, "#5a4030")
 POMMEL = oval(46, -44, 18, 18, BRASS, edged(shade(BRASS, 0.6), 3)) + anchor(46, -43, 0.9, INK)
 SHEATH = path("M10-42L42-10Q10 44-50 56Q-60 60-56 50Q-44-10 10-42z", LEATHER) + line("M2-24L24-2", shade(LEATHER, 1.5), 6) + turned(45, anchor(0, 16, 1.5, BRASS))
@@ -128,7 +130,7 @@ OBJECTS = {
         path(leaves, "none", edged(LEAF, 7) + ' stroke-linecap="round"') + path(f"M{x - 14}-18H{x + 14}L{x + 10} 6H{x - 10}z", "#b8643c") + box(x - 16, -22, 32, 8, "#c8744a", 2)
         for x, leaves in ((-38, "M-38-22V-56M-38-24Q-54-32-56-48M-38-24Q-22-32-20-48"), (4, "M4-22Q-8-34-10-44M4-22Q16-34 18-44"), (42, "M42-22V-50M42-34L54-44M42-30L30-40"))),
     "binoculars": "".join(box(x, -34, 46, 78, INK, 12) + box(x + 8, -52, 30, 24, shade(STEEL, 0.8), 6) + oval(x + 23, 42, 21, 12, "#6fd0a0", edged(STEEL, 5)) for x in (-54, 8)) + box(-14, -20, 28, 30, STEEL, 4) + oval(0, -4, 7, 7, BRASS),
-    "black_coat": path("M-20-60H20L44-46L58 14L42 20L34-18L40 62H-40L-34-18L-42 20L-58 14L-44-46z", "#2c2c36", edged(INK, 4) + ' stroke-linejoin="round"') + path("M-20-60L0-30L20-60", "#40404e", edged(INK, 3)) + line("M0-30V60", INK, 3)
+    "black_coat": path(COAT, "#2c2c36", edged(INK, 4) + ' stroke-linejoin="round"') + path("M-20-60L0-30L20-60", "#40404e", edged(INK, 3)) + line("M0-30V60", INK, 3)
                   + "".join(oval(8, y, 3, 3, "#8a8a9a") for y in (-14, 6, 26)) + line("M-30 6H-14M18 34H30", INK, 4),
     "black_stick": memory_stick("#4a5260"),
     "blown_curtain": path("M-64-62H-38Q-36-4 22 28Q14 40 12 56Q-8 38-24 54Q-38 46-48 62H-64z", "#7a323c") + line("M-52-60Q-52 10-24 50M-44-60Q-42 0 10 48", "#5e2630", 2),
@@ -185,6 +187,8 @@ OBJECTS = {
     "drape_up": path("M-50-36Q-40-62 0-62Q40-62 50-36Q54-18 30-22Q0-10-30-22Q-54-18-50-36z", CLOTH) + line("M-34-40Q0-30 34-40", shade(CLOTH, 0.75), 5),
     "drilled_tank": box(-42, -52, 84, 110, "#3a8fd0", 12, edged("#24506e", 5)) + oval(0, -50, 42, 11, "#6ab4e8", edged("#24506e", 5)) + line("M-42-14H42M-42 26H42", "#24506e", 5) + oval(-21, 6, 8, 8, INK)
                     + oval(17, 6, 19, 19, "#f4f1ea", edged(RED, 6)) + line("M17 6V-6M17 6L25 10", INK, 4) + line("M-6-12L4-6M40-12L30-6M-6 24L4 18M40 24L30 18", "#d8d4c4", 7),
+    "duck_coat": path(COAT, "#3f86c8", edged("#24506e", 4) + ' stroke-linejoin="round"') + line("M0-58V60", "#24506e", 3) + "".join(
+        oval(x, y, 9, 6, "#ffd23c") + oval(x + 7, y - 7, 5, 5, "#ffd23c") + path(f"M{x + 11} {y - 9}l7 3l-7 3z", "#f08a24") for x, y in ((-20, -24), (16, -8), (-20, 16), (16, 34), (-18, 50))),
     "duct_plan": box(-64, -56, 128, 112, "#2f66a8", 3, edged("#dce8f4", 5)) + "".join(line("M-46 36H-20V-8H14V-38H48M-46-38H-20V-8M14-8V34H48", colour, width) for colour, width in (("#f4f8fc", 15), ("#2f66a8", 7))),
     "earring": path("M0-6V-30Q2-58 24-54Q40-48 32-30", "none", edged(BRASS, 7)) + oval(0, -8, 8, 8, BRASS) + path("M-22 4H22L36 22L0 62L-36 22z", "#bfe9fb", edged("#3f8fb8", 5) + ' stroke-linejoin="round"') + line("M-34 22H34M-12 22L0 58L12 22L0 6z", "#5fb0d8", 4),
     "emblem": TRIANGLE + f'<g transform="translate(0 21) scale(.5)">{EYE}</g>',
@@ -228,8 +232,8 @@ OBJECTS = {
     "horseshoe": line("M-30-50Q-78 48 0 48T30-50", shade(STEEL, 0.6), 28) + line("M-30-48Q-75 46 0 46T30-48", STEEL, 18) + "".join(oval(x, y, 4, 4, DARK) for x, y in ((-40, -22), (-46, 6), (-28, 36), (28, 36), (46, 6), (40, -22))),
     "ice_bag": ice_bag(),
     "inhaler": box(-10, -62, 30, 30, "#c4ccd4", 5) + path("M-18-42H28V44Q28 54 18 54H-54V20H-18z", "#3a7ab8") + box(-62, 16, 14, 42, "#dce4ea", 4),
-    "invitation": box(-56, -58, 112, 80, "#f4efe2", 4, edged(BRASS, 5)) + line("M-38-38H38M-38-22H38M-38-6H4", "#8a7a68", 4) + oval(34, 0, 11, 11, RED)
-                  + path("M-30 62Q-34 30-16 24V2Q-6-10 4 2V24Q40 24 40 62z", "#dca884", edged("#a87858", 4)),
+    "invitation": INVITATION + path("M-30 62Q-34 30-16 24V2Q-6-10 4 2V24Q40 24 40 62z", "#dca884", edged("#a87858", 4)),
+    "invitation_card": INVITATION,
     "lamp_glow": oval(0, 0, 64, 32, "#cfeef8", 'opacity=".25"') + oval(0, 0, 40, 19, "#eafaff", 'opacity=".5"'),
     "lens": oval(0, 0, 60, 56, "#e8ecec", edged(shade(BRASS, 0.6), 8)) + oval(0, 0, 60, 56, "none", edged(BRASS, 4)),
     "light_stick": turned(38, light_stick(False)),
@@ -284,9 +288,13 @@ OBJECTS = {
     "open_toolbox": path("M-58-6L-48-56H48L58-6z", "#a83a34", edged("#6e2420", 5)) + box(-62, -6, 124, 60, "#c84a42", 6, edged("#6e2420", 5)) + path("M-54-4H54L46 12H-46z", DARK) + box(-14, 22, 28, 12, "#c4ccd4", 3) + line("M-36-2L-28-26M20-2L30-22", "#c4ccd4", 7),
     "open_waffle_iron": "".join(box(-58, y, 112, 50, shade(STEEL, 0.8), 10, edged(shade(STEEL, 0.55), 5)) + box(-48, y + 8, 92, 34, INK, 4) + line("".join(f"M{x} {y + 12}V{y + 38}" for x in (-30, -12, 6, 24)) + f"M-44 {y + 25}H40", "#5a6570", 4)
                                 for y in (-56, 2)) + line("M58 28H66", INK, 12),
+    "orange_jacket": path("M-20-60H20L44-46L58 14L42 20L34-18L36 44H-36L-34-18L-42 20L-58 14L-44-46z", "#e06a2c", edged("#9a441a", 4) + ' stroke-linejoin="round"') + path("M-20-60L0-30L20-60", "#58a8d8", edged("#9a441a", 3)) + line("M0-30V44", "#9a441a", 3),
     "paddle": turned(42, line("M0-10V62", shade(WOOD, 1.6), 9) + path("M-18-62Q0-74 18-62L13-8H-13z", shade(WOOD, 1.9))),
     "paper_dove": path("M-62-20L-14-8L-34 44z", "#dfe6ea", edged("#8a98a4", 4)) + path("M-14-8L20-58L34 6z", "#f6f9fb", edged("#8a98a4", 4)) + path("M-34 44L-14-8L34 6L62-24L54 4L14 40z", "#eef2f5", edged("#8a98a4", 4)) + line("M-14-8L14 40M34 6L14 40", "#b4c0ca", 4),
     "password_note": box(-54, -54, 108, 108, "#f2cf5c") + path("M54 26L26 54H54z", "#c89a2c") + line("M-36-28H20", DARK, 7) + "".join(line(f"M{x}-6V18M{x - 10} 0L{x + 10} 12M{x + 10} 0L{x - 10} 12", "#3a5a8c", 5) for x in (-32, -6, 20)),
+    "pasted_note": box(-50, -62, 100, 124, "#f4efe2", 3, edged("#a8a08c", 4)) + "".join(f'<g transform="translate({x} {y}) rotate({turn})">{box(-11, -12, 22, 24, paper, 2) + line(letter, INK, 4)}</g>' for x, y, turn, paper, letter in (
+        (-30, -36, -9, "#e8c860", "M-5 7V-7L5 7V-7"), (0, -40, 6, "#d8e4ec", "M5-7H-5V7H5M-5 0H3"), (30, -34, -5, "#f0b8a0", "M-6-7L0 7L6-7"), (-28, 2, 8, "#c8dcb8", "M-6 7L0-7L6 7M-3 2H3"),
+        (4, -2, -7, "#ffffff", "M0-7V7M-6-7H6"), (32, 4, 10, "#e8c860", "M-5-7V7H5"), (-14, 38, -12, "#d8e4ec", "M5-7H-5V0H5V7H-5"), (20, 40, 7, "#f0b8a0", "M0-7V7"))),
     "peg": PEG,
     "photographs": '<g transform="scale(.85)">' + "".join(turned(turn, box(x - 38, -46, 76, 88, "#f4f1ea", 2, edged("#a8a49a", 3)) + box(x - 31, -39, 62, 60, "#9db4bf") + box(x - 25, -30, 28, 51, WOOD, 2, edged(DARK, 3)) + oval(x - 3, -4, 3, 3, BRASS)
                                   + path(f"M{x} 21Q{x}-2 {x + 14}-2T{x + 28} 21z", coat) + oval(x + 14, -12, 8, 10, "#dca884"))
@@ -304,8 +312,8 @@ OBJECTS = {
     "plank": board(),
     "plum_polish": box(-13, -62, 26, 56, INK, 6) + box(-32, -8, 64, 64, "#6a2350", 12, edged("#3c1230", 5)) + line("M-18 6V36", "#b87aa0", 7),
     "pliers": line("M-4 0Q-40 20-28 56M4 0Q40 20 28 56", RED, 16) + path("M-18 4L-22-34L-2-60V0zM18 4L22-34L2-60V0z", "#9aa6b0") + oval(0, 2, 10, 10, INK),
-    "portrait": box(-48, -58, 96, 116, "#d8c49c", 2, edged("#f4efe2", 9)) + path("M-30 30Q-40-44 0-44Q40-44 30 30z", "#3a2620") + path("M-38 54Q-34 24 0 24Q34 24 38 54z", "#7a4a5a") + box(-7, 8, 14, 22, "#d09a78") + oval(0, -8, 19, 24, "#dca884")
-                + path("M-20-14Q-12-34 4-32Q20-30 20-12Q4-16-2-24Q-8-14-20-14z", "#3a2620") + line("M-8 4q8 7 16 0", "#8c2f39", 3) + oval(-7, -9, 2, 3, INK) + oval(7, -9, 2, 3, INK),
+    "portrait": box(-48, -58, 96, 116, "#d8c49c", 2, edged("#f4efe2", 9)) + path("M-30 30Q-40-44 0-44Q40-44 30 30z", "#3a2620") + path("M-38 54Q-34 24 0 24Q34 24 38 54z", "#f8f8f4") + box(-7, 8, 14, 22, "#d09a78") + oval(0, -8, 19, 24, "#dca884")
+                + path("M-20-14Q-12-34 4-32Q20-30 20-12Q4-16-2-24Q-8-14-20-14z", "#3a2620") + line("M-8 4q8 7 16 0", "#8c2f39", 3) + oval(-7, -9, 2, 3, INK) + oval(7, -9, 2, 3, INK) + line("M-9 26Q0 40 9 26", BRASS, 3) + oval(23, 42, 4, 4, BRASS),
     "pruned_tree": lineage(DARK, DARK),
     "purple_folder": path("M-58-42H-14L-4-28H58V46H-58z", "#5a3a86") + path("M-46-26H44V20H-46z", "#f4f1ea") + path("M-64 50L-52-10H64L54 50z", "#8a5cc4", edged("#5a3a86", 4)),
     "rain": "".join(line(f"M{x} {y}l-8 26", "#cfe6f4", 3, 'opacity=".7"') for x, y in ((-50, -60), (-20, -44), (12, -62), (44, -48), (62, -20), (-36, -8), (-4, 4), (28, -14), (50, 22), (-56, 30), (-24, 34), (10, 36))),
@@ -339,7 +347,9 @@ OBJECTS = {
     "spray_can": box(-11, -62, 22, 16, "#f4f1ea", 4) + path("M-30-26Q-28-46-14-46H14Q28-46 30-26z", STEEL) + box(-30, -26, 60, 88, "#d8843c", 6, edged("#8a4a1c", 5)) + box(-30, 0, 60, 32, "#f4e8c8") + path("M0 4L14 28H-14z", RED) + "".join(oval(x, y, 3.5, 3.5, "#cfe6f4") for x, y in ((-26, -56), (-38, -62), (-38, -50), (-50, -56))),
     "stained_top": path("M-26-54H26L64-26L50 2L34-6V56H-34V-6L-50 2L-64-26z", "#cfe0f0", edged("#5a82a8", 5) + ' stroke-linejoin="round"') + path("M-26-54Q0-24 26-54", "#9cb8d4", edged("#5a82a8", 5))
                    + path("M-12-18Q8-30 16-10Q26 8 12 16Q16 42 4 40Q-4 38-4 22Q-22 14-12-18z", "#9c2038") + oval(20, 28, 5, 6, "#9c2038") + oval(-18, 30, 4, 5, "#9c2038"),
+    "stave": box(-64, -60, 128, 120, "#10262f", 8, edged(STEEL, 7)) + "".join(line(f"M-48 {y}H48", "#c8d8e2", 3) for y in range(-32, 33, 16)) + line("M-26 38V-2", "#ffe3a0", 4) + oval(-34, 40, 9, 7, "#ffe3a0"),
     "steel_safe": box(-62, -60, 124, 120, "#74808a", 8, edged("#343c44", 7)) + box(-46, -34, 70, 26, DARK, 3) + "".join(box(x, -30, 13, 18, "#eee6d0", 2) for x in (-43, -26, -9, 8)) + line("M48-36V-14M48 14V36", "#343c44", 9),
+    "stick_port": box(-30, -14, 60, 28, INK, 4, edged("#56626c", 6)) + box(-19, -3, 38, 7, "#c4ccd4", 2),
     "storm_cloud": path("M-44 40Q-66 36-62 14Q-58-6-38-6Q-34-36-4-36Q20-38 28-16Q58-18 60 10Q62 38 38 40z", "#4a525e", edged("#343a44", 5)) + line("M-34 26Q-14 12 4 24Q22 10 46 22", "#6a7482", 6),
     "stun_gun": turned(12, line("M-15-40V-28M15-40V-28", "#9aa6b0", 9) + path("M-13-44L-5-54L4-42L13-50", "none", edged("#3fb4f0", 6)) + box(-27, -28, 54, 82, INK, 11, edged("#56616c", 5)) + box(-14, -16, 28, 16, "#e8c03c", 3) + oval(0, 14, 8, 8, RED) + line("M-12 32H12M-12 42H12", "#56616c", 5)),
     "sugar_bowl": path("M-48-8H48Q46 40 20 50H-20Q-46 40-48-8z", "#f4f1ea", edged("#a8a49a", 4)) + "".join(box(x, y, 20, 20, "#fff", 3, edged("#c8c2b4", 3)) for x, y in ((-36, -24), (-10, -28), (16, -24), (-22, -42), (4, -44))) + line("M-46 8H46", "#7fa8c0", 5),
@@ -347,6 +357,7 @@ OBJECTS = {
     "swab": line("M-52 54L28-28", shade(CORD, 1.25), 8) + line("M32-32L48-48", "#b8c0c8", 26) + line("M32-32L48-48", "#fff", 20),
     "table_lamp": '<radialGradient id="lamplight"><stop offset=".3" stop-color="#ffe9b0" stop-opacity=".5"/><stop offset="1" stop-color="#ffe9b0" stop-opacity="0"/></radialGradient>' + oval(0, -4, 66, 60, "url(#lamplight)") + line("M0 0V50", BRASS, 9) + path("M-26-50H26L44 4H-44z", "#ffe9b0") + oval(0, 54, 30, 9, BRASS),
     "tied_peg": PEG + "".join(line(f"M-17 {y}Q0 {y + 9} 17 {y}", colour, width) for y in (-26, -14, -2) for colour, width in (("#7a5c3a", 12), (CORD, 8))) + line("M17-14Q40-20 64-44", "#7a5c3a", 12) + line("M17-14Q40-20 64-44", CORD, 8),
+    "tongs": line("M-20 54Q-36 4 0-54Q36 4 20 54", "#b4bec8", 9) + oval(-19, 56, 11, 7, "#b4bec8") + oval(19, 56, 11, 7, "#b4bec8"),
     "torch": line("M-36 56L10-10", shade(WOOD, 1.2), 16) + path("M-4-2L24 18L50-30L18-52z", "#b8a888", edged("#6a5c48", 5)) + line("M2-14L32 4M12-30L40-10", "#6a5c48", 4) + path("M18-52L50-30L46-46L34-58z", INK),
     "torn_floor": path("M-46 4L-24 8L-4 2L16 8L46 3L58 34L30 31L6 40L-24 33L-60 37z", "#120c08", edged(shade(WOOD, 0.7), 4)) + line("M-26 10L-32 31M14 10L18 33", shade(WOOD, 0.55), 7)
                   + f'<g transform="translate(-24 -4) rotate(-14) scale(.62)">{board()}</g><g transform="translate(18 50) rotate(7) scale(.62)">{board()}</g>',
