@@ -521,6 +521,21 @@ TEST_F(UnluckyMomentsTest, theMazesBallStaysInTheDiscHoweverFastThatTurns) {
     EXPECT_LT(furthest, radius);
 }
 
+TEST_F(UnluckyMomentsTest, theMazesRingFollowsAFingerThatMovesInEveryThirdFrameOnly) {
+    ASSERT_TRUE(start());
+    TutorialsSystem::getInstance().setTutorialsEnabled(false);
+    ASSERT_TRUE(open("MG_MAZE_PUZZLE"));
+    const engine::Node& ring = *puzzle<MGMazePuzzle>().getNode("lock_1");
+    std::vector<engine::Vec2> path; // 69 degrees in 1.2 seconds
+    for (int step = 0; step <= 24; ++step) path.push_back(ring.convertToWorldSpaceFromAnchor(engine::Vec2(std::cos(step * 0.05f), std::sin(step * 0.05f)) * 560));
+    player().touch(engine::TouchPhase::Began, path.front());
+    for (const engine::Vec2& place : path) {
+        player().touch(engine::TouchPhase::Moved, place);
+        pass(3 * walker::GameRun::frameTime);
+    }
+    EXPECT_GT(std::abs(ring.getRotation()), 50);
+}
+
 // --- Hints
 
 TEST_F(UnluckyMomentsTest, aHintIsPaidOnlyIfItShowsSomethingAndLeadsOutOfAnEmptyCloseup) {
