@@ -345,6 +345,7 @@ OBJECTS = {
     "signature": line("M-60 10Q-44-46-32-22T-34 26Q-16-12-4 2T16 0Q26-16 34 2T62-8", "#1c2c5c", 5) + line("M-48 40Q4 26 56 32", "#1c2c5c", 3),
     "skull_socket": oval(0, 0, 60, 60, INK) + SKULL_SHAPE,
     "spray_can": box(-11, -62, 22, 16, "#f4f1ea", 4) + path("M-30-26Q-28-46-14-46H14Q28-46 30-26z", STEEL) + box(-30, -26, 60, 88, "#d8843c", 6, edged("#8a4a1c", 5)) + box(-30, 0, 60, 32, "#f4e8c8") + path("M0 4L14 28H-14z", RED) + "".join(oval(x, y, 3.5, 3.5, "#cfe6f4") for x, y in ((-26, -56), (-38, -62), (-38, -50), (-50, -56))),
+    "spring": turned(24, "".join(oval(0, y, 34, 11, "none", edged(colour, width)) for y in range(-48, 49, 16) for colour, width in ((INK, 10), ("#b4bec8", 5)))),
     "stained_top": path("M-26-54H26L64-26L50 2L34-6V56H-34V-6L-50 2L-64-26z", "#cfe0f0", edged("#5a82a8", 5) + ' stroke-linejoin="round"') + path("M-26-54Q0-24 26-54", "#9cb8d4", edged("#5a82a8", 5))
                    + path("M-12-18Q8-30 16-10Q26 8 12 16Q16 42 4 40Q-4 38-4 22Q-22 14-12-18z", "#9c2038") + oval(20, 28, 5, 6, "#9c2038") + oval(-18, 30, 4, 5, "#9c2038"),
     "stave": box(-64, -60, 128, 120, "#10262f", 8, edged(STEEL, 7)) + "".join(line(f"M-48 {y}H48", "#c8d8e2", 3) for y in range(-32, 33, 16)) + line("M-26 38V-2", "#ffe3a0", 4) + oval(-34, 40, 9, 7, "#ffe3a0"),
