@@ -22,6 +22,12 @@ constexpr std::u32string_view clinging =
 // What never ends one.
 constexpr std::u32string_view opening = U"([{«‘“〈《「『【〔〖（［｛";
 
+// French has spaces within its quotes and before these marks, and no line ends there either.
+bool holdsTogether(std::u32string_view text, size_t space) {
+    static constexpr std::u32string_view marks = U"!:;?»";
+    return (space > 0 && text[space - 1] == U'«') || (space + 1 < text.size() && marks.find(text[space + 1]) != marks.npos);
+}
+
 constexpr bool isLetter(char32_t c) { return (c | 0x20) >= 'a' && ((c | 0x20) <= 'z' || c >= 0xC0); }
 
 // Whether a line may end between two letters, neither of them a space.
@@ -67,7 +73,7 @@ void wrap(std::u32string_view text, const TextLine& paragraph, FontAtlas& font, 
         const float advance = glyph ? static_cast<float>(advanceOf(font, before, *glyph)) + letterSpacing : 0;
         before = glyph;
 
-        const bool space = isSpace(code), begins = i == line.first;
+        const bool space = isSpace(code) && !holdsTogether(text, i), begins = i == line.first;
         if (space && !begins) {
             const bool follows = last.end > line.first && last.next == i && isSpace(text[i - 1]);
             if (!follows) last = {i, i, line.width, line.width};

@@ -97,6 +97,7 @@ TEST_F(LabelTest, breaksLinesWhereReadersExpect) {
         {"long words", "aaaaaaaaaaaa b", 8, {"aaaaaaaa", "aaaa b"}},
         {"a hyphen", "aaaa-bbbbbb", 8, {"aaaa-", "bbbbbb"}},
         {"a line feed kept", "aaaa\n\nbb", 8, {"aaaa", "", "bb"}},
+        {"French keeps spaced marks with their words", "aaaa « aaa » ?", 9, {"aaaa ", "« aaa » ?"}},
         {"Japanese keeps marks with their letters", "日本語日、本「語」", 4, {"日本語", "日、本", "「語」"}},
         {"Korean breaks at spaces", "가나 다라마 바", 5, {"가나 ", "다라마 바"}},
     };
