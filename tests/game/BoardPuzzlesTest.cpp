@@ -60,6 +60,16 @@ TEST_F(BoardPuzzles, theSlideShowStopsAtTheFirstWrongPhoto) {
     EXPECT_EQ(profile().getIntFromTag("GLOBAL", "MG_PHOTOSLIDES_CURRENT_LEVEL", 0), 1);
 }
 
+TEST_F(BoardPuzzles, aPinnedPhotoDoesNotGiveWay) {
+    ASSERT_TRUE(start("MG_PHOTO_SLIDES"));
+    ASSERT_TRUE(play("wait"));
+    drag({at("cells/2"), at("cells/0") - Vec2(150, 0)});
+    look("slides-pinned");
+    std::vector<int> photos;
+    for (const auto& cell : puzzle<MGPhotoSlides>().getCells()) photos.push_back(cell.frame->index);
+    EXPECT_THAT(photos, testing::ElementsAre(0, 4, 3, 1, 2));
+}
+
 TEST_F(BoardPuzzles, aResetPutsTheChipsBackAndKeepsTheLevelsCount) {
     ASSERT_TRUE(start("MG_MANUAL_LINKING"));
     ASSERT_TRUE(play("solve 3\ntap cr_reset\nwait"));

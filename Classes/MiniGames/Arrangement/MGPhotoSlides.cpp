@@ -256,7 +256,8 @@ void MGPhotoSlides::updateFrameUIRangeState() {
     const float x = cellsNode_->convertToNodeSpace(getWorldPosition(cells_[*selectedCell_].frame->uiNode)).x;
     const auto xOf = [this](size_t slot) { return cells_[slot].node->getPositionX(); };
     const size_t& slot = *selectedCell_;
-    while (slot > 0 && x < std::min(xOf(slot), xOf(slot - 1))) swapFramesAndSlide(slot - 1);
+    const size_t first = cells_[0].fixed ? 1 : 0; // a photo that is pinned there doesn't give way
+    while (slot > first && x < std::min(xOf(slot), xOf(slot - 1))) swapFramesAndSlide(slot - 1);
     while (slot + 1 < correctFrames_.size() && x > std::max(xOf(slot), xOf(slot + 1))) swapFramesAndSlide(slot + 1);
 }
 
