@@ -164,6 +164,8 @@ class CH14_Cliffside : public LC_Cliffside {
         if (text == "BB_14_30" || text == "BB_14_31") updateSceneStaticState();
         if (text == "BB_14_31") updateCUDistributionBoxState();
         if (text == "BB_14_38") closeDistributionBox();
+        // The player may have gone over to the door while reading.
+        if (isOneOf(text, {"BB_14_35", "BB_14_38"}) && checkCUName("cu_starship_door")) updateCUStarshipDoorState();
     }
 
     void onSceneCustomScrollFinished(Name finished) override {
