@@ -214,12 +214,7 @@ float GameContainer::teleportToGameScene(std::string sceneID, std::string modeID
     if (isLocation(asked) && isLocation(DataManager::getInstance().getSceneInfo(here)) && !CollectiblesManager::getInstance().isExplorationModeOn())
         MetricEventsManager::getInstance().reportEvent(eMetricType::LOCATION_TRANSITION_START, {{"scene_id", here}, {"transition_id", here + "|" + asked->id}});
     if (!needToOpenNewScene_) return -1;
-
-    GameDirector& director = GameDirector::getInstance();
-    float duration = -1;
-    if (canBeOpened(sceneID, modeID)) duration = director.openGameScene(sceneID, modeID, true);
-    else engine::logError("[GameContainer::teleportToGameScene] nothing plays \"%s\" in \"%s\"", sceneID.c_str(), modeID.c_str());
-    const bool refused = director.isGameSceneReadyToOpenNewScene();
-    if (refused && getChainSession()) getChainSession()->setParallaxerLocked(sceneTransitionLock, false);
-    return duration;
+    if (canBeOpened(sceneID, modeID)) return GameDirector::getInstance().openGameScene(sceneID, modeID, true);
+    engine::logError("[GameContainer::teleportToGameScene] nothing plays \"%s\" in \"%s\"", sceneID.c_str(), modeID.c_str());
+    return -1;
 }

@@ -40,7 +40,4 @@ inline float durationOf(const engine::Action* action) {
     return timed ? static_cast<float>(timed->getDuration()) : 0;
 }
 
-// Taken by a room that is being left.
-inline const std::string sceneTransitionLock = "SCENE_TRANSITION_LOCK";
-
 } // namespace sessions

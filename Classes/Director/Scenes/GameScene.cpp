@@ -202,6 +202,8 @@ bool GameScene::mayAmbientSwitchNow(const std::string& sceneID) const {
 float GameScene::closePrevSession() {
     constexpr float lastFrame = 0.017f;
     state_ = OpeningState::FadingToBlack;
+    // A finger may be moving it.
+    if (session_) session_->setParallaxerLocked("SCENE_TRANSITION_LOCK", true);
     const float hudSeconds = GuiManager::getInstance().animateSceneClosing(sceneType_);
     const float seconds = hudSeconds > 0 ? hudSeconds : sceneFadeTime();
     showSceneBlackout(seconds);

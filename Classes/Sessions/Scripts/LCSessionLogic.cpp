@@ -112,7 +112,6 @@ void LCSessionLogic::onLCLogicOpened(const std::string&, const BValue::Map&, Gam
     if (collectibles.isExplorationModeOn()) collectibles.executeSceneEnteringLogic();
     story().addStoryLineListener(this);
     if (!session) return;
-    setPanningLocked(sceneTransitionLock, false);
     if (profile().getCurrentGamePart() == "MEMORIES" && MemoriesManager::getInstance().isSceneModeFromMemories(profile().getSceneMode(getSessionSceneID())))
         addMemoriesFilter(*session);
 }
@@ -142,7 +141,6 @@ void LCSessionLogic::onSessionLogicClosed(const std::string& sceneID, GameSessio
 }
 
 void LCSessionLogic::onBeforeTeleportToScene(std::string&, std::string&) {
-    setPanningLocked(sceneTransitionLock, true);
     for (const std::string& charID : std::exchange(charsToVoidOnLeave_, {})) CharactersManager::getInstance().moveCharToVoid(charID);
 }
 
