@@ -131,7 +131,7 @@ protected:
 
     // ===== Words
     // Lids and props are shown as they were saved: now, and whenever their close-up opens. They are members of the room; drags are copied.
-    template <class... Records> void add(const Records&... records) { (addOne(records), ...); }
+    template <class... Records> void add(Records&&... records) { (addOne(std::forward<Records>(records)), ...); }
     // The texts that remark on an interaction, each reported as its step 0.
     void addRemarks(std::map<std::string, std::string> interactionByText) { remarks_.merge(interactionByText); }
     // Slots of a skeleton, or a node, that belong to an object under another name: they are seen while it is, and go when it is found.
@@ -220,6 +220,9 @@ private:
         updates_.emplace(prop.in, [this, &prop] { update(prop); });
         update(prop);
     }
+    // A temporary would be gone by the time it is looked at.
+    void addOne(const Lid&&) = delete;
+    template <class State> void addOne(const Prop<State>&&) = delete;
     // Nothing where that close-up isn't open.
     Thing thing(Name closeup, Name name) const;
     void playMove(const void* record, const Thing& skeleton, Name track, bool locks, Then atRest, int index = -1);
