@@ -59,7 +59,6 @@ struct Flag {
 class Mark {
 public:
     constexpr Mark(const char* flag) : name_(flag) {}
-    constexpr Mark(const Flag& flag) : name_(flag.name) {}
     static constexpr Mark point(const char* name) { return {name, true}; }
 
     operator bool() const;
