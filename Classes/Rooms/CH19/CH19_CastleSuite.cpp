@@ -3,8 +3,6 @@
 #include "Classes/Hints/HighlightInvItemComp.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
 #include "Classes/Locations/House/LC_CastleSuite.h"
-#include "Classes/SceneTools/SessionParallaxerNode.h"
-#include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
 // Radoz finds an empty sheath among the Admiral's things, and tries the knife from the beach in it.
@@ -21,8 +19,7 @@ private:
     bool pendingGuiSwitch_ = false; // until the pause window closes
 
     void onLCLogicOpened() override {
-        if (SessionParallaxerNode* parallaxer = getSession()->getSessionParallaxer())
-            for (const char* name : {"anim_knife", "cr_small_knife_consumer"}) parallaxer->addParallaxWithSceneNode(nodeOf(name), 0.9f);
+        holdUp({"anim_knife", "cr_small_knife_consumer"}, 0.9f);
         if (after("KAT_LATER@CHOICE") ? after("DLG_CH19_04@END") : after("KAT_NOW@CHOICE") && after("DLG_CH19_06@END")) searchDue.set();
         restoreKnife();
         continueStory();

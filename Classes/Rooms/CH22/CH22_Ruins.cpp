@@ -6,7 +6,6 @@
 #include "Classes/Hints/HighlightInvItemComp.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
 #include "Classes/Locations/Island/LC_Ruins.h"
-#include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -30,7 +29,7 @@ private:
     bool isUIHidePending_ = false;
 
     void onLCLogicOpened() override {
-        initParallax();
+        holdUp({"anim_hand", "cr_bottle_cap"}, 0.9f);
         hand_ = savedHand;
         if (between("BB_22_06@END", "SECOND_VIAL@TAKEN") && !profile().isSceneUnlock("HO_RUINS")) openErrand("HO_RUINS", "cr_ho_ruins");
         if (after("HO_RUINS@TPL_3@COMPLETE")) {
@@ -40,13 +39,6 @@ private:
         if (between("SECOND_VIAL@TAKEN", "ANTIDOTE_MIXTURE@TAKEN")) updateHandWithMixture(hand_, true);
         takeVialFromBar();
         continueStory();
-    }
-
-    // The hand stays nearly in place while the ruins pan behind it.
-    void initParallax() {
-        SessionParallaxerNode* parallaxer = getSession() ? getSession()->getSessionParallaxer() : nullptr;
-        if (!parallaxer) return;
-        for (const char* name : {"anim_hand", "cr_bottle_cap"}) parallaxer->addParallaxWithSceneNode(nodeOf(name), 0.9f);
     }
 
     void updateSceneDynamicState() override {

@@ -4,8 +4,6 @@
 #include "Classes/Gui/GuiManagerListener.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
 #include "Classes/Locations/Island/LC_Garden.h"
-#include "Classes/SceneTools/SessionParallaxerNode.h"
-#include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
 class CH24_Garden : public LC_Garden, private GuiManagerListener {
@@ -17,18 +15,12 @@ private:
     static bool isPhoneUp() { return between("DLG_CH24_01@END", "MG_NETWORK_LOGIN@END"); }
 
     void onLCLogicOpened() override {
-        setNodesToParallaxWithScene();
+        holdUp({"hand_phone", "cr_mg"}, 0.7f);
         if (between("BB_24_02@END", "DLG_CH24_01@END")) placeHere({"CHAR_ZIVUZ", "CHAR_ADMIRAL"});
         for (const char* character : {"CHAR_ZIVUZ", "CHAR_ADMIRAL"})
             loop(character, {{after("MG_NETWORK_LOGIN@END"), "idle_3"}, {after("DLG_CH24_01@END"), "idle_2"}, {true, "idle_1"}});
         updateSceneStaticState();
         continueStory();
-    }
-
-    void setNodesToParallaxWithScene() {
-        SessionParallaxerNode* parallaxer = getSession() ? getSession()->getSessionParallaxer() : nullptr;
-        if (!parallaxer) return;
-        for (const char* name : {"hand_phone", "cr_mg"}) parallaxer->addParallaxWithSceneNode(nodeOf(name), 0.7f);
     }
 
     void updateSceneStaticState() {

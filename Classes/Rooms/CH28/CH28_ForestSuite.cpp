@@ -5,9 +5,7 @@
 #include "Classes/Hints/HighlightInvItemComp.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
 #include "Classes/Memories/MemoriesManager.h"
-#include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameCloseup.h"
-#include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
 CH28_ForestSuite::CH28_ForestSuite() { GuiManager::getInstance().addGuiManagerListener(this); }
@@ -15,8 +13,7 @@ CH28_ForestSuite::CH28_ForestSuite() { GuiManager::getInstance().addGuiManagerLi
 CH28_ForestSuite::~CH28_ForestSuite() { GuiManager::getInstance().delGuiManagerListener(this); }
 
 void CH28_ForestSuite::onLCLogicOpened() {
-    if (SessionParallaxerNode* parallaxer = getSession()->getSessionParallaxer())
-        for (const char* name : {"anim_hand", "cr_hand", "cr_canister_consumer"}) parallaxer->addParallaxWithSceneNode(nodeOf(name), 0.9f);
+    holdUp({"anim_hand", "cr_hand", "cr_canister_consumer"}, 0.9f);
     setCUStateFunc("cu_cupboard", [this] { updateCUCupboardState(); });
     sideSceneDependencies();
     updateCupboardState();

@@ -2,18 +2,9 @@
 
 #include "Classes/Locations/Exploration/ZoneHint.h"
 #include "Classes/Rooms/CH5/CH5_MasterSuite.h"
-#include "Classes/SceneTools/SessionParallaxerNode.h"
-#include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
 #include <utility>
-
-// The hand stays nearly in place while the room pans behind it.
-void CH5_MasterSuite::initParalaxer() {
-    SessionParallaxerNode* parallaxer = getSession() ? getSession()->getSessionParallaxer() : nullptr;
-    if (!parallaxer) return;
-    for (const char* name : {"hand_with_recipe", "cr_mortar", "cr_charcoal", "cr_down_side"}) parallaxer->addParallaxWithSceneNode(nodeOf(name), 0.7f);
-}
 
 // Unpaid, the scene stays locked, and a tap on it tries again.
 void CH5_MasterSuite::runHandWithRecipeAnim() {

@@ -3,7 +3,7 @@
 #include "Classes/Sessions/Scripts/Room.h"
 
 void CH5_MasterSuite::onLCLogicOpened() {
-    initParalaxer();
+    holdUp({"hand_with_recipe", "cr_mortar", "cr_charcoal", "cr_down_side"}, 0.7f);
     setCUStateFunc("cu_parrot_cage", [this] { updateCageCUState(); });
     if (before("FOLDER@TAKEN")) disable("cr_cu_master_suite_parrot");
     disableHandWithRecipeCatchers();

@@ -50,7 +50,6 @@ class CH5_MasterSuite : public LC_MasterSuite {
     static constexpr Flag handPaid{"HAND_WITH_RECIPE_PAYED"}, edgeTappedEarly{"BEFORE_TAKE_BOTH"}, edgeTappedLast{"AFTER_TAKE_BOTH"};
 
     static bool isRecipeRead() { return after("BB_5_33@END") && after("BB_5_34@END"); }
-    void initParalaxer();
     void runHandWithRecipeAnim();
     void updateHandWithRecipeState();
     void hideHandWithRecipe();

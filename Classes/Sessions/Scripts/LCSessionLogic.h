@@ -203,6 +203,7 @@ public:
 protected:
     // As for any script, but false and without effect where the room only sees which texts count as read.
     static bool once(const Flag& flag);
+    SessionParallaxerNode* getParallaxer() const;
 
 private:
     enum class Moment { Any, Step, ReadingStep, ReadingStepOver, EndOfReadText };
@@ -212,7 +213,6 @@ private:
     static bool isTextEnding();
     void countAsRead(const std::string& textID, bool reportPoints);
     void followTextIfRepeated(const std::string& textID);
-    SessionParallaxerNode* getParallaxer() const;
     TutorialGameSessionProxy* getTutorialProxy() const;
     void setPanningLocked(const std::string& name, bool locked);
     bool isThisRoom(const std::string& sceneID, const std::string& modeID) const;

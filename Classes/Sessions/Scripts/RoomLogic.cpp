@@ -8,6 +8,7 @@
 #include "Classes/Nodes/QVTutorialArrow.h"
 #include "Classes/SceneTools/SceneCurtainListener.h"
 #include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
+#include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/CharactersManager.h"
 #include "Classes/Sessions/GameCloseup.h"
 #include "Classes/Sessions/Scripts/Room.h"
@@ -125,6 +126,11 @@ void RoomLogic::stopArrow(const Thing& thing) {
     if (!arrow) return;
     arrow->unschedule("play");
     arrow->stop();
+}
+
+void RoomLogic::holdUp(Names things, float steadiness) {
+    if (SessionParallaxerNode* parallaxer = getParallaxer())
+        for (const char* thing : things) parallaxer->addParallaxWithSceneNode(nodeOf(thing), steadiness);
 }
 
 // --- Ways

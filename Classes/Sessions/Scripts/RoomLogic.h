@@ -87,6 +87,8 @@ public:
     // An arrow that shows a gesture, after half a second.
     void playArrow(const Thing& arrow);
     void stopArrow(const Thing& arrow);
+    // Things before the scene, such as a hand, and the catchers on them: they stay nearly in place while the room pans, and at 1 quite.
+    void holdUp(Names things, float steadiness);
 
     // --- Ways
     static void unlockScene(Name scene);
