@@ -63,6 +63,7 @@ std::vector<std::string> MemoriesManager::getHOTemplatesToUse() {
     if (templates.empty()) {
         std::vector<MemoryZone> bought;
         std::ranges::copy_if(memoryZones, std::back_inserter(bought), [this](const MemoryZone& zone) { return areTemplatesPurchased(zone.templates(), false); });
+        // Never the last of several, or a seed would bring back another round.
         if (!bought.empty()) templates = bought[spawner_->getRandom().generateInt(0, static_cast<int>(bought.size()) - 1)].templates();
     }
     std::vector<std::string> names;

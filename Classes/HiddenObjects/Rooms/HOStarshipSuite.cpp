@@ -4,6 +4,7 @@
 #include "Classes/Nodes/QVCatcherNode.h"
 
 class HOStarshipSuite : public HORoom {
+    // That the books have moved is only read: progress may bring it along.
     static constexpr Flag booksMoved{"BOOKS_MOVED"}, lightOn{"LIGHT_TURNED_ON"};
     static constexpr const char* posterSkeleton = "anim_poster_clipper/anim_poster";
 

@@ -93,6 +93,8 @@ SpawnPlaces MemoriesSpawner::removeDeadZoneObjects(SpawnPlaces places, const Zon
 
 bool MemoriesSpawner::isWornOut(const std::string& name) const { return pool_.find(name) && pool_.find(name)->currentWeight < 2; }
 
+// Not quite even draws, which must stay so, or a seed would bring back another round: the last candidate never comes as trash, and of the
+// weights the first item has a share too many, and the last one two too few.
 const sHOSpawnInfo* MemoriesSpawner::getHOItemFromSpawnPool(const Candidates& candidates, bool trash, int position) {
     if (trash) return candidates.empty() ? nullptr : candidates[random_.generateInt(0, sizeOf(candidates) - 1)];
 

@@ -4,6 +4,7 @@
 #include "Classes/Sessions/Scripts/Room.h"
 
 class CH22_DinningHall : public LC_DinningHall {
+    // The end is only read: progress may bring it along.
     static constexpr Flag gathered{"LOGIC_START"}, over{"LOGIC_END"};
     static constexpr const char* company[]{"CHAR_ZIVUZ", "CHAR_ADMIRAL", "CHAR_ZOD", "CHAR_DIRUZO"};
 

@@ -47,7 +47,8 @@ private:
 };
 
 template <class Script> struct CloseupScript {
-    // With a save key, the close-up's values are kept under that tag in place of its scene's.
+    // With a save key, the close-up's values are kept under that tag in place of its scene's. So are those that the room's own script
+    // uses meanwhile, its onCloseupClosed included: what it must find again needs a tag, as LC_Foyer::cabinetOpen has.
     CloseupScript(std::string_view sceneID, std::string_view closeup, std::string_view saveKey = {}) {
         CloseupLogicRegistration::all().push_back({sceneID, closeup, saveKey, create});
     }
