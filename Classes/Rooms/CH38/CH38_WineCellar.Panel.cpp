@@ -9,15 +9,10 @@
 namespace {
 
 constexpr std::string_view panelCode = "1908";
-constexpr int codeLength = panelCode.size();
-constexpr const char* emptyCode = "****";
 
 ScriptWords::Thing panel() { return ScriptWords::cu("anim_clipper/anim_panel"); }
 ScriptWords::Thing screen() { return ScriptWords::cu("screen"); }
 ScriptWords::Thing pressedKey(char key) { return ScriptWords::cu(std::string("screen/button_") + key + "/pressed"); }
-
-// Its last character is the key, and "x" deletes.
-bool checkCatcherIsButton(const std::string& catcher) { return catcher.find("cr_button") != std::string::npos; }
 
 } // namespace
 
@@ -63,7 +58,7 @@ void CH38_WineCellar::updateCUPanel() {
         return loop(panel(), "idle_5");
     case Keypad:
         enableNumpad(true);
-        display(typedCode.get());
+        display(keypad.text());
         return loop(panel(), "idle_6");
     case Accepted: return;
     }
@@ -123,14 +118,14 @@ void CH38_WineCellar::onCloseupOpened(Name) {
 }
 
 void CH38_WineCellar::onCloseupCatcherClickDown(Name closeup, Name catcher) {
-    if (closeup == "cu_panel_ch38" && checkCatcherIsButton(catcher)) act(pressedKey(catcher.back()), "press");
+    if (closeup == "cu_panel_ch38" && Keypad::isKey(catcher)) act(pressedKey(catcher.back()), "press");
 }
 
 void CH38_WineCellar::onCloseupCatcherClickUp(Name closeup, Name catcher) {
     if (closeup != "cu_panel_ch38") return;
-    if (checkCatcherIsButton(catcher)) {
+    if (Keypad::isKey(catcher)) {
         act(pressedKey(catcher.back()), "unpress");
-        return catcher.back() == 'x' ? removeNumber() : enterNumber(catcher.back());
+        return press(catcher.back());
     }
     if (catcher == "cr_wire") return pullWire();
     if (catcher == "cr_panel_open") {
@@ -164,8 +159,7 @@ void CH38_WineCellar::onCloseupWrongInvItemDrop(Name closeup, QVCatcherNode* cat
 // --- The keypad
 
 void CH38_WineCellar::enableNumpad(bool enabled) {
-    for (const char key : std::string_view("0123456789x")) setEnabled(cu(std::string("cr_button_") + key), enabled);
-
+    Keypad::setEnabled(*this, enabled);
     // Of the digits, only the first has tracks of its own.
     Node* first = nodeOf(pressedKey('0'));
     const auto* tracks = first ? BGDHelper::getModuleActionTracks(first, false) : nullptr;
@@ -182,29 +176,13 @@ void CH38_WineCellar::display(Name code) {
     }
 }
 
-void CH38_WineCellar::enterNumber(char digit) {
-    playSound("CU_PANEL_FIX_NUMBER_TAP");
-    std::string code = typedCode.get();
-    const int count = typedCount;
-    if (count >= 0 && count < std::ssize(code)) code[count] = digit;
-    display(code);
-    if (count < codeLength - 1) {
-        typedCode.set(code);
-        return typedCount.set(count + 1);
-    }
+void CH38_WineCellar::press(char key) {
+    playSound(key == 'x' ? "CU_PANEL_FIX_BACKSPACE" : "CU_PANEL_FIX_NUMBER_TAP");
+    const bool isComplete = keypad.press(key);
+    display(keypad.text());
+    if (!isComplete) return;
     interruptHintSequence();
-    code == panelCode ? onEnterSuccess() : onEnterWrong();
-}
-
-void CH38_WineCellar::removeNumber() {
-    playSound("CU_PANEL_FIX_BACKSPACE");
-    std::string code = typedCode.get();
-    const int count = typedCount;
-    if (count <= 0 || count > std::ssize(code)) return;
-    code[count - 1] = '*';
-    display(code);
-    typedCode.set(code);
-    typedCount.set(count - 1);
+    keypad.text() == panelCode ? onEnterSuccess() : onEnterWrong();
 }
 
 void CH38_WineCellar::interruptHintSequence() {
@@ -229,7 +207,6 @@ void CH38_WineCellar::onEnterSuccess() {
 }
 
 void CH38_WineCellar::onEnterWrong() {
-    typedCount.set(0);
-    typedCode.set(emptyCode);
-    act(screen(), "fail").locked().then([this] { display(emptyCode); });
+    keypad.clear();
+    act(screen(), "fail").locked().then([this] { display(keypad.text()); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Locations/House/LC_WineCellar.h"
+#include "Classes/Rooms/Keypad.h"
 
 // Radoz mends the panel that Diruzo has cut, and lets the others out of the Haven. Later they hear here that it is over.
 class CH38_WineCellar : public LC_WineCellar {
@@ -10,8 +11,7 @@ class CH38_WineCellar : public LC_WineCellar {
     static constexpr Saved<ePanelState> panelState{"PANEL_STATE"};
     static constexpr Flag panelOpen{"PANEL_OPEN"}, wireRemoved{"WIRE_REMOVED"}, removingWire{"CU_REMOVE_WIRE"}, wireReplaced{"WIRE_REPLACED"},
         panelPowered{"PANEL_ENABLED"}, codePlaced{"PASS_PLACED"}, panelCompleted{"PANEL_COMPLETED"};
-    static constexpr SavedText typedCode{"RESTORED_CODE", "****"};
-    static constexpr Saved<int> typedCount{"RESTORED_ORDER"};
+    static constexpr Keypad keypad{{"RESTORED_CODE"}, {"RESTORED_ORDER"}};
     static constexpr Flag havenShut{"INIT_A"}, placedForNews{"INIT_C"}, placedAfterTimeskip{"INIT_TIMESKIP"}, kitchenReopened{"KITCHEN_UNLOCK"},
         huntersGone{"CHARS_OUT"};
 
@@ -56,8 +56,7 @@ class CH38_WineCellar : public LC_WineCellar {
     // --- Its keypad
     void enableNumpad(bool enabled);
     void display(Name code);
-    void enterNumber(char digit);
-    void removeNumber();
+    void press(char key);
     void interruptHintSequence();
     void onEnterSuccess();
     void onEnterWrong();

@@ -4,8 +4,6 @@
 #include "Classes/Sessions/Scripts/Room.h"
 #include "engine/text/Label.h"
 
-#include <algorithm>
-
 void CH4_BasementHall::updateCUSecurityDoorState() {
     if (after("DLG_CH4_D6@END") && once(cardAsked)) enable("cr_card_consumer", cu("cr_cu_card_consumer"));
     else if (after("DLG_CH4_D4@END") && once(codeAsked)) enable("cr_code_consumer", cu("cr_cu_code_consumer"));
@@ -22,9 +20,9 @@ void CH4_BasementHall::updateCUSecurityDoorState() {
 
 void CH4_BasementHall::onCloseupBeforeOpened(Name closeup) {
     if (closeup != "cu_security_door") return;
-    showOnDisplay(typed.get());
-    if (display() && typed.get() == doorCode) display()->setColor({0, 255, 0});
-    if (paperInLock && before("CODE_ENTERED_SUCCESSFUL")) enableNumpad(true);
+    showOnDisplay(keypad.text());
+    if (display() && keypad.text() == doorCode) display()->setColor({0, 255, 0});
+    if (paperInLock && before("CODE_ENTERED_SUCCESSFUL")) Keypad::setEnabled(*this, true);
 }
 
 // What was used on the door from afar goes in now.
@@ -81,7 +79,7 @@ void CH4_BasementHall::runUseSecurityCodeAnim() {
     play(cu("anim_clipper/anim_code"), "action").locked().hudLocked().then([this] {
         updateSceneStaticState();
         updateCUSecurityDoorState();
-        enableNumpad(true);
+        Keypad::setEnabled(*this, true);
         showIdleBBT("BB_4_32");
     });
 }
@@ -114,7 +112,7 @@ void CH4_BasementHall::remarkOnDoor(bool isOnNumpad) {
     if (codeIsDue && !cardIsDue && after("CODE_ENTERED_SUCCESSFUL")) return showIdleBBT("BB_4_33");
 }
 
-// --- The keypad. A key's character is the last of its catcher's name.
+// --- The keypad
 
 engine::Label* CH4_BasementHall::display() const { return nodeOf<engine::Label>(cu("display")); }
 
@@ -122,48 +120,31 @@ void CH4_BasementHall::showOnDisplay(Name text) {
     if (display()) display()->setString(text);
 }
 
-void CH4_BasementHall::enableNumpad(bool enabled) {
-    for (const char key : std::string_view("0123456789x")) setEnabled(cu(std::string("cr_button_") + key), enabled);
-}
-
 void CH4_BasementHall::onCloseupCatcherClickDown(Name closeup, Name catcher) {
-    if (closeup == "cu_security_door" && checkCatcherIsButton(catcher)) act(cu("buttons"), std::string("press_") + catcher.back());
+    if (closeup == "cu_security_door" && Keypad::isKey(catcher)) act(cu("buttons"), std::string("press_") + catcher.back());
 }
 
 void CH4_BasementHall::onCloseupCatcherClickCanceled(Name name, GameCloseup*, QVCatcherNode* catcher, Touch*, Event*) {
-    if (name == "cu_security_door" && checkCatcherIsButton(catcher->getName())) act(cu("buttons"), std::string("unpress_") + catcher->getName().back());
+    if (name == "cu_security_door" && Keypad::isKey(catcher->getName())) act(cu("buttons"), std::string("unpress_") + catcher->getName().back());
 }
 
 void CH4_BasementHall::onCloseupCatcherClickUp(Name closeup, Name catcher) {
     if (closeup != "cu_security_door") return;
     if (isOneOf(catcher, {"cr_numpad", "cr_closeup"})) return remarkOnDoor(catcher == "cr_numpad");
-    if (!checkCatcherIsButton(catcher)) return;
+    if (!Keypad::isKey(catcher)) return;
     act(cu("buttons"), std::string("unpress_") + catcher.back());
     playSound("CU_SECUR_DOOR_NUMBER_BUTTON");
-    if (catcher.back() != 'x') return enterNumber(catcher.back());
-    const int last = std::max(typedCount - 1, 0);
-    type(last, '*', last);
-}
-
-void CH4_BasementHall::type(int place, char character, int count) {
-    std::string text = typed.get();
-    if (place >= 0 && place < std::ssize(text)) text[place] = character;
-    showOnDisplay(text);
-    typed.set(text);
-    typedCount.set(count);
-}
-
-void CH4_BasementHall::enterNumber(char digit) {
-    type(typedCount, digit, typedCount + 1);
-    if (typedCount < std::ssize(doorCode)) return;
-    typed.get() == doorCode ? onEnterSuccess() : onEnterWrong();
+    const bool isComplete = keypad.press(catcher.back());
+    showOnDisplay(keypad.text());
+    if (!isComplete) return;
+    keypad.text() == doorCode ? onEnterSuccess() : onEnterWrong();
     interruptHintSequance();
 }
 
 void CH4_BasementHall::onEnterSuccess() {
     report("CODE_ENTERED_SUCCESSFUL");
     if (!reportOnce("NEED_KEY_CARD@CHOICE")) completeDoor();
-    enableNumpad(false);
+    Keypad::setEnabled(*this, false);
     act(cu("display"), "success").locked().hudLocked().then([this] {
         const bool hasCard = after("KEY_CARD@USED");
         playSound(hasCard ? "CU_SECUR_DOOR_CODE_CORRECT_FINISH" : "CU_SECUR_DOOR_CODE_CORRECT");
@@ -172,10 +153,9 @@ void CH4_BasementHall::onEnterSuccess() {
 }
 
 void CH4_BasementHall::onEnterWrong() {
-    typedCount.set(0);
-    typed.set(typed.initially);
+    keypad.clear();
     playSound("CU_SECUR_DOOR_CODE_WRONG");
-    act(cu("display"), "wrong").locked().hudLocked().then([this] { showOnDisplay(typed.get()); });
+    act(cu("display"), "wrong").locked().hudLocked().then([this] { showOnDisplay(keypad.text()); });
 }
 
 void CH4_BasementHall::interruptHintSequance() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Rooms/Keypad.h"
 
 namespace engine {
 class Label;
@@ -35,8 +36,7 @@ class CH4_BasementHall : public LC_BasementHall {
     static constexpr std::string_view doorCode = "4719";
     static constexpr Flag cardAsked{"CARD_CONSUMER_INITED"}, codeAsked{"CODE_CONSUMER_INITED"}, doorSeen{"CATCHERS_FIRST_INITED"}, cardInSlot{"CARD_USED"},
         paperInLock{"CODE_USED"};
-    static constexpr SavedText typed{"RESTORED_CODE", "****"};
-    static constexpr Saved<int> typedCount{"RESTORED_ORDER"};
+    static constexpr Keypad keypad{{"RESTORED_CODE"}, {"RESTORED_ORDER"}};
 
     void updateCUSecurityDoorState();
     void onCloseupBeforeOpened(Name closeup) override;
@@ -51,15 +51,11 @@ class CH4_BasementHall : public LC_BasementHall {
     void runOpenDoorAnim();
     void remarkOnDoor(bool isOnNumpad);
 
-    static bool checkCatcherIsButton(Name catcher) { return catcher.find("cr_button") != std::string::npos; }
     engine::Label* display() const;
     void showOnDisplay(Name text);
-    void enableNumpad(bool enabled);
     void onCloseupCatcherClickDown(Name closeup, Name catcher) override;
     void onCloseupCatcherClickCanceled(Name name, GameCloseup* closeup, QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void onCloseupCatcherClickUp(Name closeup, Name catcher) override;
-    void type(int place, char character, int count);
-    void enterNumber(char digit);
     void onEnterSuccess();
     void onEnterWrong();
     void interruptHintSequance();

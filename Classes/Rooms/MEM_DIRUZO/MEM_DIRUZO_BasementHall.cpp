@@ -1,4 +1,5 @@
 #include "Classes/Locations/House/LC_BasementHall.h"
+#include "Classes/Rooms/Keypad.h"
 #include "Classes/Rooms/MEM_DIRUZO/DiruzoDeeds.h"
 #include "Classes/Rooms/MemoryScene.h"
 #include "engine/text/Label.h"
@@ -6,11 +7,10 @@
 // The security office's door wants the copied card, and a code that Diruzo's phone reads out of it.
 class MEM_DIRUZO_BasementHall : public MemoryScene<LC_BasementHall> {
     static constexpr std::string_view doorCode = "3086";
-    static constexpr const char *door = "cu_security_door_diruzo", *blank = "****";
+    static constexpr const char* door = "cu_security_door_diruzo";
     static constexpr ActFlag cardInReader{"CU_SECURITY_CARD_USED_COMPLETED"}, phoneGiven{"DIRUZO_PHONE_CONSUMED"},
         phoneAtWork{"CU_DIRUZO_PHONE_USED_COMPLETED"}, wrongOnce{"FIRST_WRONG_CODE_ENTER"};
-    static constexpr ActText typed{"RESTORED_CODE"};
-    static constexpr ActSaved<int> entryPosition{"RESTORED_ORDER"};
+    static constexpr Keypad keypad{ActText{"RESTORED_CODE"}, ActSaved<int>{"RESTORED_ORDER"}};
 
     static Thing phone() { return cu("anim_clip/anim_phone"); }
     static bool isCodeRead() { return after("BB_M_05_50@END"); }
@@ -111,13 +111,13 @@ class MEM_DIRUZO_BasementHall : public MemoryScene<LC_BasementHall> {
         setEnabled(cu("cr_phone"), phoneAtWork);
         setEnabled(cu("cr_security_door_bbt"), !(cardInReader && phoneAtWork));
         setEnabled(cu("cr_security_door_use_item"), !(cardInReader && isCodeRead()));
-        enableNumpad(cardInReader && phoneAtWork);
+        Keypad::setEnabled(*this, cardInReader && phoneAtWork);
         continueStory();
     }
 
     void onCloseupCatcherClickUp(Name, Name catcher) override {
         if (catcher == "cr_phone") return sendPhoneAway();
-        if (checkCatcherIsButton(catcher)) return onButtonCatcherClickUp(catcher.back());
+        if (Keypad::isKey(catcher)) return onButtonCatcherClickUp(catcher.back());
         if (catcher != "cr_security_door_bbt") return;
         if (isCodeRead() && !phoneAtWork) return bringPhoneBack();
         if (!cardInReader) return showIdleBBT("BB_M_05_48");
@@ -140,62 +140,41 @@ class MEM_DIRUZO_BasementHall : public MemoryScene<LC_BasementHall> {
         if (isOneOf(text, {"BB_M_05_48", "BB_M_05_49"}) && !(cardInReader && phoneAtWork)) enable(cu("cr_security_door_bbt"));
     }
 
-    // --- The keypad. A key's character is the last of its catcher's name.
+    // --- The keypad
 
-    static bool checkCatcherIsButton(Name catcher) { return catcher.find("cr_button") != std::string::npos; }
-    static std::string entry() { return typed.get().size() == doorCode.size() ? typed.get() : blank; }
-    static bool checkNumpad() { return entry() == doorCode; }
+    static bool checkNumpad() { return keypad.text() == doorCode; }
     engine::Label* display() const { return nodeOf<engine::Label>(cu("display")); }
-
-    void enableNumpad(bool enabled) {
-        for (const char key : std::string_view("0123456789x")) setEnabled(cu(std::string("cr_button_") + key), enabled);
-    }
 
     void restoreDisplay() {
         if (!display()) return;
-        display()->setString(entry());
+        display()->setString(keypad.text());
         if (checkNumpad()) display()->setColor({0, 255, 0});
     }
 
     void moveKey(const char* movement, char key) { act(cu("buttons"), std::string(movement) + key); }
 
     void onCloseupCatcherClickDown(Name closeup, Name catcher) override {
-        if (closeup == door && checkCatcherIsButton(catcher)) moveKey("press_", catcher.back());
+        if (closeup == door && Keypad::isKey(catcher)) moveKey("press_", catcher.back());
     }
 
     void onCloseupCatcherClickCanceled(Name closeup, GameCloseup*, QVCatcherNode* catcher, Touch*, Event*) override {
-        if (closeup == door && checkCatcherIsButton(catcher->getName())) moveKey("unpress_", catcher->getName().back());
+        if (closeup == door && Keypad::isKey(catcher->getName())) moveKey("unpress_", catcher->getName().back());
     }
 
     void onButtonCatcherClickUp(char key) {
         moveKey("unpress_", key);
         playCasualSound("CH_4_BASEMENT", "CU_SECUR_DOOR_NUMBER_BUTTON");
-        if (display()) key == 'x' ? removeNumber() : enterNumber(key);
-    }
-
-    void write(int place, char character) {
-        std::string text = entry();
-        if (place >= 0 && place < std::ssize(text)) text[static_cast<size_t>(place)] = character;
-        typed.set(text);
-        display()->setString(text);
-    }
-
-    void enterNumber(char digit) {
-        write(entryPosition, digit);
-        entryPosition.set(entryPosition + 1);
-        if (entryPosition >= std::ssize(doorCode)) checkNumpad() ? onEnterSuccess() : onEnterWrong();
-    }
-
-    void removeNumber() {
-        entryPosition.set(std::max(entryPosition - 1, 0));
-        write(entryPosition, '*');
+        if (!display()) return;
+        const bool isComplete = keypad.press(key);
+        display()->setString(keypad.text());
+        if (isComplete) checkNumpad() ? onEnterSuccess() : onEnterWrong();
     }
 
     void onEnterSuccess() {
         disable("cr_cu_security_door_diruzo");
         unlockScene("SECURITY");
         diruzo::securityUnlocked.set();
-        enableNumpad(false);
+        Keypad::setEnabled(*this, false);
         act(cu("display"), "success");
         act(cu("lock"), "hide");
         act(cu("unlock"), "show");
@@ -211,8 +190,7 @@ class MEM_DIRUZO_BasementHall : public MemoryScene<LC_BasementHall> {
     }
 
     void onEnterWrong() {
-        entryPosition.set(0);
-        typed.set(blank);
+        keypad.clear();
         restoreDisplay();
         act(cu("display"), "wrong");
         act(cu("lock"), "attention");
