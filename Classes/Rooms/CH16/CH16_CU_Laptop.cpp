@@ -68,7 +68,7 @@ void CH16_CU_Laptop::updateScreen() {
         setShown(getScreenNode(state), state == screen || (state == Desktop && screen != Lock));
     if (after("USB_SECURITY_KEY@USED") && keyPushedIn) show("anim_clipper/flash_drive_patch", "anim_clipper/screen_flash_drive_patch");
     updateWindows();
-    if (screen == Lock) updateLockScreen();
+    if (screen == Lock) return updateLockScreen(); // which may unlock it, but the desktop isn't seen before the key has gone in
     if (screen == Desktop) updateDesktopScreen();
 }
 
