@@ -16,11 +16,22 @@ class Run:
     arguments: list
     again: str = ""  # the command that plays the same
 
-    def play(self, walker, more=()):
+    def play(self, walker, more=(), seconds=None):
         """Answers what went wrong, or nothing."""
-        run = subprocess.run([walker, "--name", self.name, *self.arguments, *more], stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors="replace")
-        said = re.sub(r"(monkey in .*\n)+(?=monkey in )", "", run.stdout)
-        return f"{self.name}: code {run.returncode}\n{said[-20000:]}{self.again and f'Again: {self.again}'}" if run.returncode else ""
+        code, said = run_within(seconds, walker, "--name", self.name, *self.arguments, *more)
+        said = re.sub(r"(monkey in .*\n)+(?=monkey in )", "", said)
+        return f"{self.name}: code {code}\n{said[-20000:]}{self.again and f'Again: {self.again}'}" if code else ""
+
+
+def run_within(seconds, *command, **surroundings):
+    """Answers the command's exit code and what it said. A game that hangs hears no friendly signal, so it is killed: after so many seconds, or when we end ourselves."""
+    process = subprocess.Popen(["setpriv", "--pdeathsig", "KILL", *command], stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors="replace", **surroundings)
+    try:
+        said, _ = process.communicate(timeout=seconds)
+    except subprocess.TimeoutExpired:
+        process.kill()
+        said = process.communicate()[0] + f"\nIt was still running after {seconds} seconds.\n"
+    return process.returncode, said
 
 
 def walkthroughs():

@@ -44,15 +44,16 @@ class Surroundings(unittest.TestCase):
         subprocess.run(["localedef", "-i", "tr_TR", "-f", "UTF-8", self.folder / "tr_TR.UTF-8"], check=True)
 
     def start(self, *command, environment={}, before=":"):
-        """In a home of its own, with mounts that nobody else sees. Under nohup, the game would take no notice of a closed terminal.
-        With LOCPATH, the C library itself loses a few bytes."""
+        """In a home of its own, with mounts that nobody else sees, and no longer than this test. Under nohup, the game would take no
+        notice of a closed terminal. With LOCPATH, the C library itself loses a few bytes."""
         home = pathlib.Path(tempfile.mkdtemp(dir=self.folder), environment.get("HOME", "home"))
         if not home.exists():
             home.mkdir()
         alone = ["unshare", "--mount", "--map-root-user"] if "mount" in before else []
         usual = {name: value for name, value in os.environ.items() if not re.match("LANG|LC_|.*_proxy", name, re.I)}
-        return subprocess.Popen([*alone, "env", "--default-signal=HUP", "sh", "-c", f'{before} && exec "$0" "$@"', BUILD / command[0], *command[1:]], cwd=home if home.is_dir() else "/",
-                                env=usual | {"LOCPATH": str(self.folder), "ASAN_OPTIONS": "detect_leaks=0", "LP_NUM_THREADS": "0"} | environment | {"HOME": str(home)},
+        environment = usual | {"LOCPATH": str(self.folder), "ASAN_OPTIONS": "detect_leaks=0", "LP_NUM_THREADS": "0"} | environment | {"HOME": str(home)}
+        return subprocess.Popen([*alone, "setpriv", "--pdeathsig", "KILL", "env", "--default-signal=HUP", "sh", "-c", f'{before} && exec "$0" "$@"',
+                                 BUILD / command[0], *command[1:]], cwd=home if home.is_dir() else "/", env=environment,
                                 stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors="replace")
 
     def finish(self, process):

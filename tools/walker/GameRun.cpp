@@ -17,11 +17,16 @@
 #include "tools/game-server/GameServer.h"
 
 #include <GLES3/gl3.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <fstream>
+#include <iterator>
 #include <mutex>
+#include <set>
+#include <sstream>
 #include <thread>
 
 using namespace std::chrono_literals;
@@ -170,7 +175,10 @@ std::vector<std::string> GameRun::takeErrors() {
 int inAnotherProcess(const std::function<int()>& work) {
     std::fflush(nullptr);
     const pid_t child = fork();
-    if (child == 0) std::exit(work());
+    if (child == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL); // the game ends with whoever waits for it
+        std::exit(work());
+    }
     int status = 0;
     if (child < 0 || waitpid(child, &status, 0) != child) return 255;
     return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
