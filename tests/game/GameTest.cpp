@@ -20,7 +20,7 @@ GameTest::GameTest() {
 
 void GameTest::TearDown() {
     if (!game_) return;
-    if (HasFailure()) picture("failed");
+    if (HasFailure() && !game_->hasEnded()) std::printf("picture: %s\n", picture("failed").c_str());
     EXPECT_THAT(takeErrors(), testing::IsEmpty());
     player_.reset();
     game_.reset();
@@ -84,7 +84,9 @@ void GameTest::reach(std::initializer_list<const char*> points) {
     for (const char* point : points) StoryLine::getInstance().notifyStoryPointReached(point);
 }
 
-void GameTest::picture(const std::string& name) {
+std::filesystem::path GameTest::picture(const std::string& name) {
     const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
-    game().savePicture(std::filesystem::read_symlink("/proc/self/exe").replace_filename("pictures") / test.test_suite_name() / test.name() / (name + ".png"));
+    const auto file = std::filesystem::read_symlink("/proc/self/exe").replace_filename("pictures") / test.test_suite_name() / test.name() / (name + ".png");
+    game().savePicture(file);
+    return file;
 }

@@ -40,7 +40,7 @@ protected:
     // The error lines so far, which then no longer fail the test.
     std::vector<std::string> takeErrors() { return game_->takeErrors(); }
     // Leaves pictures/SUITE/TEST/NAME.png beside the program, to be looked at. The folders keep tests that run side by side out of each other's files.
-    void picture(const std::string& name);
+    std::filesystem::path picture(const std::string& name);
 
     walker::GameRun::Options options; // to be changed before the launch
 
