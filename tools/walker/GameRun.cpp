@@ -68,15 +68,18 @@ std::string withLetters(const std::string& jump, const std::filesystem::path& da
     if (blank == std::string::npos) return jump;
     std::ifstream file(data / "data/story_jumps_config.json");
     const auto story = gameserver::Json::parse(file);
-    const std::string chapter = jump.substr(0, blank), answers = jump.substr(blank) + ' ';
+    const std::string chapter = jump.substr(0, blank);
+    std::istringstream words(jump.substr(blank));
+    std::set<std::string> answers{std::istream_iterator<std::string>(words), {}};
     std::string letters;
     for (const std::string earlier : story["story_jumps_order"]) {
         if (earlier == chapter) break;
         for (const auto& choice : story["story_jumps"][earlier].value("choices_for_next_jumps", gameserver::Json::array())) {
             const std::string second = choice["B"]["str"];
-            letters += answers.find(' ' + second.substr(0, second.find('@')) + ' ') == std::string::npos ? 'A' : 'B';
+            letters += answers.erase(second.substr(0, second.find('@'))) ? 'B' : 'A';
         }
     }
+    for (const std::string& answer : answers) engine::logError("[walker] no choice before %s has the second answer %s", chapter.c_str(), answer.c_str());
     return chapter + '@' + letters;
 }
 
