@@ -232,6 +232,7 @@ bool Wanderer::findBack(size_t line) {
 bool Wanderer::isPast(size_t line) {
     const std::string& verb = lines_[line].verb;
     if (verb == "hint") return true;
+    if (isBackFromMemory() && MemoriesManager::getInstance().checkIsMemoryCompleted(player_.memory)) return true; // its story points are gone
     if (!lines_[line].onlyAfter.empty() && player_.settle() && !lines_[line].applies()) return true;
     return verb != "mind" && verb != "forget" && player_.settle() && isNextPointReached(line);
 }
