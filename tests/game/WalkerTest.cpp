@@ -5,6 +5,9 @@
 #include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "tests/game/GameTest.h"
+#include "tools/walker/Album.h"
+
+#include <fstream>
 
 namespace {
 
@@ -65,6 +68,23 @@ TEST_F(WalkerTest, playsARoomThatASetDescribes) {
     for (const char* point : {"TEST_LEAVE@CHOICE", "LOCKER_KEY@USED", "CS_TEST_OARS@END"}) EXPECT_TRUE(StoryLine::getInstance().isPointReached(point)) << point;
     ASSERT_GT(DialogHistory::getInstance().getViewedSpeechesCount(), 0);
     EXPECT_EQ(DialogHistory::getInstance().getViewedSpeechInfo(0)->speech.text, "Row!") << "what a comic says can be read back";
+}
+
+TEST_F(WalkerTest, keepsAPictureOfEachTextThoughOthersPlayTheSame) {
+    ASSERT_TRUE(start("BOATSHED", "TEST"));
+    const walker::Home album;
+    for (int walkers = 0; walkers < 2; ++walkers) player().habits.emplace_back(walker::Album(player(), album.path));
+    ASSERT_TRUE(play("tap cr_sea\nwait\ntap CHAR_KAT\nwait"));
+    reach({"OARS@TAKEN"});
+    ASSERT_TRUE(play("tap CHAR_KAT\nwait"));
+
+    std::vector<std::string> names, words;
+    std::ifstream table(album.path / "texts.tsv");
+    for (std::string name, text; std::getline(table, name, '\t') && std::getline(table, text); names.push_back(name), words.push_back(text))
+        EXPECT_TRUE(std::filesystem::exists(album.path / name)) << name;
+    EXPECT_THAT(names, testing::ElementsAre("BOATSHED@BB_TEST_SEA.png", "BOATSHED@DLG_TEST_OARS_0.png", "BOATSHED@DLG_TEST_OARS_0_choices.png", "BOATSHED@DLG_TEST_OARS_1.png",
+                                            "BOATSHED@DLG_TEST_OARS_2.png", "BOATSHED@CS_TEST_OARS_1.png", "BOATSHED@CS_TEST_OARS_2.png"));
+    EXPECT_THAT(words, testing::Contains("Row!"));
 }
 
 TEST_F(WalkerTest, aStrokeBeginsAnywhereOnAThingAndLeavesItInItsDirection) {

@@ -19,8 +19,8 @@ constexpr float widestRoll = 25;
 constexpr std::array tabs{"btn_settings", "btn_achievements", "btn_collectibles", "btn_memories_menu"};
 
 bool isHistoryOpen() {
-    const DialogElementsContainer* layer = sight::session() ? sight::session()->getDialogElementsContainer() : nullptr;
-    return layer && layer->getDialogHistoryViewer() && layer->getDialogHistoryViewer()->getViewerState() != DHVS_CLOSED;
+    const DialogHistoryViewer* viewer = sight::dialogs() ? sight::dialogs()->getDialogHistoryViewer() : nullptr;
+    return viewer && viewer->getViewerState() != DHVS_CLOSED;
 }
 
 bool tapIfThere(Player& player, const std::string& name) {

@@ -205,7 +205,7 @@ Things Looks::lookAtRest() {
     player_.restsFor = restsFor;
     const bool awaitsGift = !InventorySystem::getInstance().getLastReceivedItemID().empty(); // which leads the story on, once the quests have shown what is new
     // A player in haste doesn't wait for texts, but the story does.
-    return isAtRest && !awaitsGift && sight::isInPlainView() && !sight::hud()->getBlackBar() ? lookAround(player_.game()) : Things();
+    return isAtRest && !awaitsGift && sight::isInPlainView() && !sight::blackBar() ? lookAround(player_.game()) : Things();
 }
 
 bool Looks::haveChanged(const std::string& deed) {

@@ -80,8 +80,7 @@ const Reflex phoneAway{"phone", 64, putPhoneAway};
 
 // It may have been opened just before a dialog began.
 const Reflex phoneOverDialog{"phone", 39, [](Player& player) {
-    const DialogElementsContainer* layer = sight::session() ? sight::session()->getDialogElementsContainer() : nullptr;
-    return layer && layer->isDialogActive() && putPhoneAway(player);
+    return sight::dialog() && putPhoneAway(player);
 }};
 
 // The player has the answer in mind from the start; here it must have been sent.

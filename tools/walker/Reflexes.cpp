@@ -32,14 +32,6 @@ void tapAnywhere(Player& player) {
     if (player.insists) player.game().pass(0.2);
 }
 
-CSPlayer* findComic(Node* node) {
-    if (!node || !node->isVisible()) return nullptr;
-    if (typeid(*node) == typeid(CSPlayer)) return static_cast<CSPlayer*>(node);
-    for (const auto& child : node->getChildren())
-        if (CSPlayer* found = findComic(child.get())) return found;
-    return nullptr;
-}
-
 const Reflex loading{"loading", 10, [](Player& player) {
     const StartLoadingScene* scene = GameDirector::getInstance().getLoadingScene();
     if (scene && scene->getLoadingScreen() && scene->getLoadingScreen()->isWaitingForTap()) tapAnywhere(player);
@@ -69,14 +61,13 @@ const Reflex badges{"badges", 25, [](Player&) {
 }};
 
 const Reflex comics{"comics", 30, [](Player& player) {
-    const CSPlayer* comic = findComic(engine::Stage::get().runningScene());
+    const CSPlayer* comic = sight::comic();
     if (comic && comic->isWaitingForTap()) tapAnywhere(player);
     return comic != nullptr;
 }};
 
 const Reflex dialogs{"dialogs", 40, [](Player& player) {
-    const DialogElementsContainer* layer = sight::session() ? sight::session()->getDialogElementsContainer() : nullptr;
-    DialogNode* dialog = layer ? layer->getDialogNode() : nullptr;
+    DialogNode* dialog = sight::dialog();
     if (!dialog || dialog->getActionCount() > 0 || !dialog->isVisible()) return dialog != nullptr;
     if (!dialog->checkDialogState(DialogNode::DS_CHOICES)) {
         tapAnywhere(player);
@@ -89,8 +80,7 @@ const Reflex dialogs{"dialogs", 40, [](Player& player) {
 }};
 
 const Reflex history{"history", 38, [](Player& player) {
-    const DialogElementsContainer* layer = sight::session() ? sight::session()->getDialogElementsContainer() : nullptr;
-    DialogHistoryViewer* viewer = layer ? layer->getDialogHistoryViewer() : nullptr;
+    DialogHistoryViewer* viewer = sight::dialogs() ? sight::dialogs()->getDialogHistoryViewer() : nullptr;
     if (!viewer || viewer->getViewerState() == DHVS_CLOSED) return false;
     if (Node* button = viewer->getViewerState() == DHVS_OPENED ? sight::find("btn_close", viewer) : nullptr) player.tapNode(*button);
     return true;
@@ -113,7 +103,7 @@ const Reflex rewards{"rewards", 5, [](Player& player) {
 }};
 
 // They go by themselves.
-const Reflex texts{"texts", 60, [](Player&) { return sight::hud() && sight::hud()->getBlackBar(); }};
+const Reflex texts{"texts", 60, [](Player&) { return sight::blackBar() != nullptr; }};
 
 // After a restart, what was interrupted waits for a touch.
 const Reflex interruptions{"interruptions", 70, [](Player& player) {

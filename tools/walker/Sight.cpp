@@ -1,6 +1,8 @@
 #include "tools/walker/Sight.h"
 
+#include "Classes/Cutscenes/CSPlayer.h"
 #include "Classes/Data/DataManager.h"
+#include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
@@ -44,10 +46,12 @@ bool isCovered(Node& node, const Vec2& place) {
     });
 }
 
-void gatherWords(const Node& node, std::string& words) {
-    if (!node.isVisible()) return;
-    if (const auto* label = dynamic_cast<const engine::LabelProtocol*>(&node)) words += " " + label->getString();
-    for (const auto& child : node.getChildren()) gatherWords(*child, words);
+CSPlayer* findComic(Node* node) {
+    if (!node || !node->isVisible()) return nullptr;
+    if (typeid(*node) == typeid(CSPlayer)) return static_cast<CSPlayer*>(node);
+    for (const auto& child : node->getChildren())
+        if (CSPlayer* found = findComic(child.get())) return found;
+    return nullptr;
 }
 
 std::string listed(const std::vector<std::string>& names) {
@@ -63,11 +67,15 @@ MainSessionGui* hud() { return GuiManager::getInstance().getMainSessionGui(); }
 GameContainer* innermost() { return session() ? session()->getLastContainer() : nullptr; }
 bool isInCloseup() { return session() && session()->isCloseupOpened(); }
 
+CSPlayer* comic() { return findComic(engine::Stage::get().runningScene()); }
+DialogElementsContainer* dialogs() { return session() ? session()->getDialogElementsContainer() : nullptr; }
+DialogNode* dialog() { return dialogs() ? dialogs()->getDialogNode() : nullptr; }
+BlackBarNode* blackBar() { return hud() ? hud()->getBlackBar() : nullptr; }
+
 std::string lesson() {
     const TutorialBase* lesson = TutorialsSystem::getInstance().getRunningTutorial();
     std::string words = lesson ? lesson->getID() + " " + std::to_string(lesson->getCurrentStep()) : "";
-    if (lesson && lesson->getTutorialLayer()) gatherWords(*lesson->getTutorialLayer(), words);
-    return words;
+    return lesson && lesson->getTutorialLayer() ? words + wordsOn(*lesson->getTutorialLayer()) : words;
 }
 
 bool isInPlainView() {
@@ -92,6 +100,14 @@ Node* find(std::string_view name, Node* root) {
     Node* best = nullptr;
     if (Node* top = root ? root : engine::Stage::get().runningScene(); top && !names.empty()) search(*top, names, best);
     return best;
+}
+
+std::string wordsOn(const Node& node) {
+    if (!node.isVisible()) return {};
+    const auto* label = dynamic_cast<const engine::LabelProtocol*>(&node);
+    std::string words = label && !label->getString().empty() ? " " + label->getString() : "";
+    for (const auto& child : node.getChildren()) words += wordsOn(*child);
+    return words;
 }
 
 bool isControl(Node& node) {

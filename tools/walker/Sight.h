@@ -8,6 +8,10 @@
 #include <vector>
 
 namespace engine { class Node; }
+class BlackBarNode;
+class CSPlayer;
+class DialogElementsContainer;
+class DialogNode;
 class GameContainer;
 class GameSession;
 class MainSessionGui;
@@ -23,6 +27,11 @@ GameContainer* innermost();
 // Empty between scenes.
 std::string sceneID();
 bool isInCloseup();
+// Who tells the story: a comic, the layer of the dialogs, the one that runs, and the narrator.
+CSPlayer* comic();
+DialogElementsContainer* dialogs();
+DialogNode* dialog();
+BlackBarNode* blackBar();
 // What the running lesson says, and its step.
 std::string lesson();
 // Whether a room of the story is all there is to see.
@@ -31,6 +40,8 @@ bool isInPlainView();
 // A node that shows, by its name, by names with slashes between them that each lie somewhere below the one before, or by a
 // character's id. One in the open close-up comes first. Without a root, the whole screen is searched.
 engine::Node* find(std::string_view name, engine::Node* root = nullptr);
+// All that can be read on it.
+std::string wordsOn(const engine::Node& node);
 // Whether it listens for touches itself, and whether it would take one.
 bool isControl(engine::Node& node);
 bool takesTouches(engine::Node& node);

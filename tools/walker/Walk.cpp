@@ -1,5 +1,6 @@
 #include "tools/walker/Walk.h"
 
+#include "tools/walker/Album.h"
 #include "tools/walker/Guidance.h"
 #include "tools/walker/Player.h"
 #include "tools/walker/Sight.h"
@@ -17,6 +18,7 @@ Ending live(const Walkthrough& walkthrough, const WalkOptions& options, Progress
     GameRun game(options.game);
     Player player(game);
     player.answers = walkthrough.answers();
+    if (!options.pictures.empty()) player.habits.emplace_back(Album(player, options.pictures));
     const auto fail = [&](const std::string& complaint) { return report(game, options, complaint), Failed; };
     const bool hasManners = options.restless || options.hasty || options.poor || options.comparesLooks;
     player.insists = hasManners;

@@ -13,7 +13,7 @@ struct WalkOptions {
     bool hasty = false, poor = false;
     bool comparesLooks = false;     // restarts the game after each deed that has changed the room, and tells what looks different then
     bool guided = false;            // fails where a player of the story wouldn't be told what to do
-    std::filesystem::path pictures; // a folder for a picture of each step
+    std::filesystem::path pictures; // a folder for a picture of each step, and of each text
 };
 
 // Each plays in processes of its own, in a fresh home, prints what went wrong, and answers whether all went through.

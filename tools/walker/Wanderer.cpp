@@ -113,7 +113,7 @@ Ending Wanderer::performRestlessly(size_t line) {
     if ((!options_.restless && !options_.hasty) || wasDisturbed || chance_() % 5 != 0) return attempt(line) ? Through : Failed;
     const double moment = player_.game().time() + std::exponential_distribution(1.2)(chance_);
     bool isCalled = false;
-    player_.isCalledAway = [&] { return isCalled = player_.game().time() > moment || (options_.hasty && sight::hud() && sight::hud()->getBlackBar()); };
+    player_.isCalledAway = [&] { return isCalled = player_.game().time() > moment || (options_.hasty && sight::blackBar()); };
     const bool isDone = attempt(line);
     player_.isCalledAway = nullptr;
     if (isDone || !isCalled) return isDone ? Through : Failed;
@@ -180,8 +180,7 @@ bool Wanderer::leavesForGood(size_t line) {
     size_t way = line;
     while (way + 1 < lines_.size() && (lines_[way].verb == "hint" || expectsText(way))) ++way;
     if (lines_[way].verb != "go" || !lines_[way].applies()) return false;
-    const auto isReading = [] { return sight::hud() && sight::hud()->getBlackBar(); };
-    if (!player_.await("a text", [&] { return isReading() || StoryLine::getInstance().isPointReached(lines_[line].words[0]); }) || !isReading()) return false;
+    if (!player_.await("a text", [&] { return sight::blackBar() || StoryLine::getInstance().isPointReached(lines_[line].words[0]); }) || !sight::blackBar()) return false;
     leftRoom_ = sight::sceneID();
     haste_.hurry();
     std::printf("  %.1f leaves %s for good under %s\n", player_.game().time(), leftRoom_.c_str(), sight::hud()->getRunningBBT().c_str());

@@ -24,7 +24,7 @@ constexpr char usage[] = R"(Plays the game by touches; tools/walk builds and sta
   --name TEXT       for the report
   --size WxH        of the window
   --data DIR        other content, by its whole path
-  --pictures DIR    leaves a picture of each step
+  --pictures DIR    leaves a picture of each step, and of each text with its words in texts.tsv
   --threads         lets the phone answer on threads of its own
   --show            plays in a window, at a person's pace
 )";
