@@ -60,6 +60,8 @@ TEST_F(CureAndEmblemTest, theCuttingsAreNotEnteredUnpaid) {
     drainEnergy();
     EXPECT_TRUE(play("expect BB_22_04@END\nwait\nexpect scene AQUA_ROOM"));
     EXPECT_TRUE(profile().isSceneUnlock("MG_WORD_DROPS"));
+    InventorySystem::getInstance().setEnergy(100, eEnergyOperationType::SET_BY_DEBUG);
+    EXPECT_TRUE(play("tap cr_mg\nexpect scene MG_WORD_DROPS"));
 }
 
 TEST_F(CureAndEmblemTest, closingTheDeskOverTheTextAboutTheDiaryStillSendsForItsKey) {

@@ -88,8 +88,9 @@ class Scripts(unittest.TestCase):
         lessons = "".join(path.read_text() for path in (ROOT / "Classes/Tutorials").rglob("*.cpp"))
         texts = collections.defaultdict(lambda: lessons)
         for _, text, views in scripts(content):
+            named = re.sub(r'[!=]= "\w+"', "", text)  # to compare a catcher doesn't switch it on
             for view in views:
-                texts[view] += text
+                texts[view] += named
         rooms = {place: view for place, view in content.modes.items() if not re.match("MG_|HO_|.*_HO$", place[0])}
         self.assertGreater(len(rooms), 100)
         for place, view in rooms.items():

@@ -145,6 +145,7 @@ class CH22_AquariumRoom : public LC_AquariumRoom {
         if (text != "BB_22_04") return;
         disable("cr_cu_anonymous_note");
         openErrand("MG_WORD_DROPS", "cr_mg_word_drops");
+        enable(cu("cr_mg")); // for whoever can't pay yet
         enterPuzzle();
     }
 

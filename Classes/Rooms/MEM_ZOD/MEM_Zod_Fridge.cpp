@@ -8,12 +8,13 @@
 class MEM_Zod_Fridge : public MemoryScene<LC_Fridge> {
     struct Drawer {
         ActFlag isOpen;
-        std::string letter; // in the names of its catchers and tracks
+        std::string letter; // in the names of its tracks
         std::string node;
+        const char *opener, *shutter; // its catchers
 
         std::string idle() const { return (isOpen ? "idle_2" : "idle_1") + letter; }
     };
-    static inline const Drawer upper{"CU_SNACK_UP", "t", "drawertop"}, lower{"CU_SNACK_LOW", "l", "drawerbot"};
+    static inline const Drawer upper{"CU_SNACK_UP", "t", "drawertop", "cr_t1", "cr_t2"}, lower{"CU_SNACK_LOW", "l", "drawerbot", "cr_l1", "cr_l2"};
     static constexpr ActFlag snackTaken{"snack_st"};
     static constexpr const char* drawers = "clipping/anim_drawers";
 
@@ -38,8 +39,8 @@ class MEM_Zod_Fridge : public MemoryScene<LC_Fridge> {
         for (const Drawer* drawer : {&upper, &lower}) {
             setShown(drawer->node + "_cl", !drawer->isOpen);
             setShown(drawer->node + "_op", drawer->isOpen);
-            setEnabled(cu("cr_" + drawer->letter + "1"), !drawer->isOpen);
-            setEnabled(cu("cr_" + drawer->letter + "2"), drawer->isOpen);
+            setEnabled(cu(drawer->opener), !drawer->isOpen);
+            setEnabled(cu(drawer->shutter), drawer->isOpen);
         }
         setEnabled(cu("cr_snack"), lower.isOpen);
     }
@@ -56,8 +57,8 @@ class MEM_Zod_Fridge : public MemoryScene<LC_Fridge> {
 
     void onCloseupCatcherClickUp(Name closeup, Name catcher) override {
         if (closeup != "cu_snack" || snackTaken) return;
-        if (catcher == "cr_t1" || catcher == "cr_t2") setBoxState(upper, catcher == "cr_t1");
-        if (catcher == "cr_l1" || catcher == "cr_l2") setBoxState(lower, catcher == "cr_l1");
+        for (const Drawer* drawer : {&upper, &lower})
+            if (catcher == drawer->opener || catcher == drawer->shutter) setBoxState(*drawer, catcher == drawer->opener);
         if (catcher != "cr_snack") return;
         snackTaken.set();
         play(cu(drawers), "action_3l").then([this] {
