@@ -54,7 +54,7 @@ def read_node(line):
 
     def give(key, text):
         owner, _, key = key.rpartition(".")
-        owner = owner or ("Node" if key in NODE else node["type_id"])
+        owner = owner or ("Node" if key in NODE else "Sprite" if key == "stretched" else node["type_id"])
         node["params"].setdefault(owner, {})[key] = value(text)
 
     given = dict(word.split("=", 1) for word in words[2:])

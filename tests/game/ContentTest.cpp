@@ -14,12 +14,27 @@ namespace {
 
 class ContentTest : public GameTest {};
 
-void expectKnownTypes(const gameserver::Json& part, const std::string& view) {
-    BGDManager& views = *BGameManager::getInstance()->getBGDManager();
-    if (part.is_object() && part.contains("type_id") && views.getAdapter(part["type_id"].get<std::string>())->getTypeID() == NT_ERROR_NODE)
-        ADD_FAILURE() << view << ": there is no kind of node " << part["type_id"] << ", which " << part.value("name", "") << " is said to be";
+void expectKnownOptions(const gameserver::Json& part, const std::string& owner, const auto& adapterOf) {
+    const gameserver::Json given = part.value("params", gameserver::Json::object());
+    for (const auto& [type, options] : given.items())
+        for (const auto& [option, value] : options.items()) {
+            auto* adapter = adapterOf(type);
+            EXPECT_TRUE(adapter && adapter->getParamKeyFromString(option) >= 0) << owner << " has no " << type << "." << option;
+        }
+}
+
+// The game passes over what it doesn't know.
+void expectKnownNames(const gameserver::Json& part, const std::string& view) {
+    const BGDManager& views = *BGameManager::getInstance()->getBGDManager();
+    if (part.is_object() && part.contains("type_id")) {
+        const std::string node = view + ": " + part.value("name", "");
+        EXPECT_NE(views.getAdapter(part["type_id"].get<std::string>())->getTypeID(), NT_ERROR_NODE) << node << " is said to be a " << part["type_id"];
+        expectKnownOptions(part, node, [&](const std::string& type) { return views.getAdapter(type); });
+    }
+    if (part.is_object() && part.contains("act_id"))
+        expectKnownOptions(part, view + ": " + part.value("str_id", ""), [&](const std::string& type) { return views.getActionAdapter(type); });
     for (const gameserver::Json& inner : part)
-        if (inner.is_structured()) expectKnownTypes(inner, view);
+        if (inner.is_structured()) expectKnownNames(inner, view);
 }
 
 TEST_F(ContentTest, theGamesContentRefersToNothingThatIsMissing) {
@@ -27,7 +42,7 @@ TEST_F(ContentTest, theGamesContentRefersToNothingThatIsMissing) {
     ASSERT_TRUE(start());
     for (const std::string& path : filesIn("data/views")) {
         BGameManager::getInstance()->getBGDManager()->loadSingleViewInfo("", path, true);
-        expectKnownTypes(gameserver::Json::parse(engine::Files::get().readText(path)), path);
+        expectKnownNames(gameserver::Json::parse(engine::Files::get().readText(path)), path);
     }
     DataManager& data = DataManager::getInstance();
     ContentCheck check(data);
