@@ -9,6 +9,7 @@ bool HintsManager::generateHint() {
     if (!inventory.useHint()) return false;
     if (inCharge_->generateHint()) return true;
     inventory.setHintsAmount(owned, eHintsOperationType::USE_HINT);
+    inventory.finishHintReload();
     return false;
 }
 

@@ -6,7 +6,7 @@
 // Takes the payment for a hint, and knows who gives it: the story's own service, unless a scene puts another in charge.
 class HintsManager {
 public:
-    // False where it is refused, or there is none; the latter is given back.
+    // False where it is refused, or there is none; the latter costs nothing, not even the reload.
     bool generateHint();
 
     void setHintsService(HintsServiceBase* service);

@@ -71,9 +71,13 @@ void InventorySystem::decrementHintReloadRemainTime(float seconds) {
     tell(&InventorySystemListener::onInventorySystemHintReloadRemainPercent, 0.0f);
 }
 
+void InventorySystem::finishHintReload() {
+    if (hintReloadRemainTime_ > 0) decrementHintReloadRemainTime(hintReloadRemainTime_);
+}
+
 void InventorySystem::setHintTutorialEnabled(bool enabled) {
     hintTutorialEnabled_ = enabled;
-    if (enabled && hintReloadRemainTime_ > 0) decrementHintReloadRemainTime(hintReloadRemainTime_);
+    if (enabled) finishHintReload();
 }
 
 void InventorySystem::hintReloadStop() { engine::Stage::get().scheduler().unschedule(this, hintReloadTimer); }

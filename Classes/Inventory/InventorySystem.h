@@ -207,6 +207,7 @@ public:
     // Hints are free meanwhile.
     // The button can be pressed at once, also after a recent hint.
     void setHintTutorialEnabled(bool enabled);
+    void finishHintReload();
     void hintReloadStop();
 
     // --- Shards buy the acts of the memories

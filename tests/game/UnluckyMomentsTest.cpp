@@ -551,7 +551,6 @@ TEST_F(UnluckyMomentsTest, aHintIsPaidOnlyIfItShowsSomethingAndLeadsOutOfAnEmpty
     auto& search = dynamic_cast<HOSessionLogic&>(*sight::hud()->getSessionLogic());
     search.setHOGatherable("ring", false);
     ASSERT_TRUE(play("tap cr_cu_box\nwait"));
-    pass(20); // the bulb fills
     EXPECT_TRUE(InterestPointsManager::getInstance().generateHint());
     pass(1.5);
     EXPECT_FALSE(sight::isInCloseup());
