@@ -20,6 +20,7 @@ public:
         refusedCost_ = params.at("WND_NO_ENERGY");
         delay_ = params.at("delay").checkType(BValue::FLOAT) ? params.at("delay").getFloat() : 0;
         const SOfferObject* offer = SOffersManager::getInstance().getUpdatableOffer();
+        offerGone_ = !offer;
         if (!offer) return engine::log("SpecialOfferWindow::onStartOpening Error. No Special Offer available now.");
 
         const BValue& name = params.at("window_node_name");
@@ -58,16 +59,23 @@ private:
         else closeThisWindow();
     }
 
-    void closeIfShown() {
-        if (checkState(WS_OPENED) || checkState(WS_OPENING)) closeThisWindow();
+    // A window that is still opening can't be closed yet.
+    void onOfferGone() {
+        offerGone_ = true;
+        closeThisWindow();
     }
 
-    void onSOffersManagerObjectExpired(SOfferObject*) override { closeIfShown(); }
-    void onPackCredited(const std::string&) override { closeIfShown(); }
+    void onWindowOpened(const std::string& windowID) override {
+        if (windowID == getID() && offerGone_) closeThisWindow();
+    }
+
+    void onSOffersManagerObjectExpired(SOfferObject*) override { onOfferGone(); }
+    void onPackCredited(const std::string&) override { onOfferGone(); }
 
     SpecialOfferPanel panel_;
     BValue refusedCost_;
     float delay_ = 0;
+    bool offerGone_ = false;
 };
 
 const WindowClass<SpecialOfferWindow> specialOfferWindowClass{"WND_SPECIAL_OFFER"};

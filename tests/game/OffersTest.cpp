@@ -313,6 +313,17 @@ TEST_F(Offers, anOfferThatRanOutMeanwhileGivesWayToItsFollower) {
     picture("store-square");
 }
 
+TEST_F(Offers, anOfferThatEndsWhileItsWindowOpensTakesTheWindowAlong) {
+    ASSERT_TRUE(begin());
+    SOffersManager& offers = SOffersManager::getInstance();
+    ASSERT_TRUE(offers.runOfferManually("STARTER_PACK"));
+    offers.notifyOfferShown();
+    windows().openSpecialOfferWnd();
+    offers.update(6 * 60 * 60);
+    pass(2);
+    EXPECT_FALSE(windows().isWindowOpen("WND_SPECIAL_OFFER"));
+}
+
 TEST_F(Offers, theStarterPackIsTakenOnceAndItsFollowerWaits) {
     ASSERT_TRUE(begin());
     SOffersManager& offers = SOffersManager::getInstance();
