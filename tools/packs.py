@@ -2,6 +2,7 @@
 
 Out come NAME.webp and NAME.plist, which names each picture's place in it; engine/render/SpriteFrameCache.h says how.
 Pictures are named by their files, without the ending, or by a line such as "medals/%s.png" that says what stands around that.
+The game finds them by that name alone, so packs that are shown together need different names.
 Transparent borders are cut off and remembered, and whatever is taller than wide lies on its right side.
 NAME.part.svg is drawn for packs alone. NAME.parts.svg is a sheet of many pictures, each with its id and data-box="x y width height".
 """

@@ -90,9 +90,7 @@ void BTCacheWrapper::cancelTexturePackAsyncLoadByName(const std::string& packPat
 // --- Letting go
 
 void BTCacheWrapper::freeTexturePackFile(const std::string& packPath) {
-    const auto pack = packs_.extract(packPath);
-    if (!pack) return;
-    for (const std::string& frame : pack.mapped()) Stage::get().frames().removeByName(frame);
+    if (packs_.erase(packPath) > 0) Stage::get().frames().removeFile(packPath);
 }
 
 void BTCacheWrapper::removeUnusedPacks() {

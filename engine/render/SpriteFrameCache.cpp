@@ -65,10 +65,6 @@ SpriteFrame* SpriteFrameCache::find(std::string_view name) const {
     return found == frames_.end() ? nullptr : found->second.frame.get();
 }
 
-void SpriteFrameCache::removeByName(std::string_view name) {
-    if (const auto found = frames_.find(name); found != frames_.end()) frames_.erase(found);
-}
-
 void SpriteFrameCache::removeFile(std::string_view packPath) {
     std::erase_if(frames_, [&](const auto& entry) { return entry.second.pack == packPath; });
 }

@@ -23,7 +23,6 @@ public:
     bool addFromFile(std::string_view packPath, RefPtr<Texture> texture = nullptr);
     void add(std::string_view name, RefPtr<SpriteFrame> frame);
     SpriteFrame* find(std::string_view name) const;
-    void removeByName(std::string_view name);
     // All frames that came from this file.
     void removeFile(std::string_view packPath);
     void clear() { frames_.clear(); }

@@ -121,6 +121,16 @@ TEST_F(PackTest, packsStayWhileSomethingShowsThem) {
     EXPECT_FALSE(stage->frames().find("a"));
 }
 
+TEST_F(PackTest, aPackThatGoesTakesOnlyItsOwnFrames) {
+    writePack("room-0.plist", "ab", "pictures/sheet.png");
+    writePack("hall-0.plist", "bc", "pictures/sheet.png");
+    packs.loadTexturePackFile("room-0.plist");
+    packs.loadTexturePackFile("hall-0.plist");
+    packs.freeTexturePackFile("room-0.plist");
+    EXPECT_FALSE(stage->frames().find("a"));
+    EXPECT_TRUE(stage->frames().find("b"));
+}
+
 TEST_F(PackTest, packSpritesShowFramesOfTheirOwnPackOnly) {
     struct Hearer : BTPSpriteListener {
         void onBTPSpriteFrameChanged(BTPSprite*, const std::string& frame) override { frames += frame; }
