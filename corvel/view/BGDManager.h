@@ -69,11 +69,15 @@ public:
     void saveViewInfoSplittedSkins(const std::string& folder, const std::string& viewId);
     void saveViewInfoMap(const std::string& folder) {}
 
-    // --- Building and playing
+    // --- Building and playing. Null where there is no such view or track.
     engine::RefPtr<engine::Node> createView(const std::string& viewId, const std::string& skin, engine::Node* parent);
+    // From a description that the factory keeps under this key.
     engine::RefPtr<engine::Node> createNodeFromCache(const std::string& key, engine::Node* parent);
+    // Doesn't end an earlier run of the same track, which can't be stopped by name any more.
     engine::Action* playActionTrack(engine::Node* node, const std::string& track);
+    // With word of its completion; not started.
     engine::RefPtr<engine::Action> createActionTrack(engine::Node* node, const std::string& track);
+    // Whether it ran. Nobody hears of a completion.
     bool stopActionTrack(engine::Node* node, const std::string& track);
 
 private:

@@ -49,8 +49,9 @@ bool NModuleActionTracks::stopActionTrack(const std::string& name) {
     if (!getTargetNode() || found == running_.end()) return false;
     const RefPtr<Action> action = found->second;
     running_.erase(found);
+    const bool ran = action->getTarget() != nullptr;
     getTargetNode()->stopAction(action.get());
-    return false;
+    return ran;
 }
 
 void NModuleActionTracks::onActionTrackCompleted(const std::string& name) {

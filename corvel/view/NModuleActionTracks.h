@@ -22,7 +22,7 @@ public:
     // The action, followed by word of its completion; not started.
     engine::RefPtr<engine::Action> prepareActionTrack(const std::string& name, engine::RefPtr<engine::Action> action);
     engine::Action* playActionTrack(const std::string& name, engine::RefPtr<engine::Action> action);
-    // Nobody hears of a completion. Always false, as it always was.
+    // Whether it ran. Nobody hears of a completion.
     bool stopActionTrack(const std::string& name);
     void onActionTrackCompleted(const std::string& name);
     void removeTrackFromCache(const std::string& name) { running_.erase(name); }

@@ -166,7 +166,8 @@ TEST_F(ViewTest, tracksPlayByNameAndTellWhenTheyAreOver) {
     EXPECT_EQ(hearer.completed, "open;");
 
     views->playActionTrack(door, "open");
-    views->stopActionTrack(door, "open");
+    EXPECT_TRUE(views->stopActionTrack(door, "open"));
+    EXPECT_FALSE(views->stopActionTrack(door, "open"));
     frames(20, 0.125);
     EXPECT_EQ(hearer.completed, "open;");
     EXPECT_FLOAT_EQ(AAdapter::getActionTrackDuration("open", &views->getViewInfo("room")->nodeInfo.children.nodes["door"].tracks["open"], door), 1.5f);
