@@ -24,6 +24,8 @@ const std::string seasonWindowKey = "WND_SEASON_OFFER";
 
 } // namespace
 
+GuiManagerListener::~GuiManagerListener() { GuiManager::getInstance().delGuiManagerListener(this); }
+
 GuiManager::GuiManager() : idleKeyboardHandler_(std::make_unique<IdleKeyboardHandler>()) {}
 
 GuiManager::~GuiManager() = default;

@@ -2,10 +2,10 @@
 
 #include <string>
 
-// Hears the four moments in the life of every window.
+// Hears the four moments in the life of every window. It leaves the manager by itself when it goes.
 class GuiManagerListener {
 public:
-    virtual ~GuiManagerListener() = default;
+    virtual ~GuiManagerListener();
 
     virtual void onWindowStartOpen(const std::string& windowID) {}
     virtual void onWindowStartClose(const std::string& windowID) {}

@@ -47,8 +47,6 @@ HOMemories::HOMemories() {
 
 HOMemories::~HOMemories() {
     stopTimer(); // the clock is the HUD's, and stays
-    GuiManager::getInstance().delGuiManagerListener(this);
-    TutorialsSystem::getInstance().removeTutorialSystemListener(this);
 }
 
 HOMemories* HOMemories::getCurrent() { return hud() ? dynamic_cast<HOMemories*>(hud()->getSessionLogic()) : nullptr; }

@@ -9,6 +9,8 @@
 using sessions::profile;
 using sessions::story;
 
+TutorialsSystemListener::~TutorialsSystemListener() { TutorialsSystem::getInstance().removeTutorialSystemListener(this); }
+
 TutorialsSystem& TutorialsSystem::getInstance() {
     static auto* const instance = new TutorialsSystem; // outlives all who listen to it
     return *instance;

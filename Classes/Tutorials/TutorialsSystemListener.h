@@ -2,9 +2,10 @@
 
 #include <string>
 
+// It leaves the tutorials' system by itself when it goes.
 class TutorialsSystemListener {
 public:
-    virtual ~TutorialsSystemListener() = default;
+    virtual ~TutorialsSystemListener();
 
     virtual void onTutorialRemoved(const std::string& id) {}
     virtual void onTutorialComplete(const std::string& id) {}

@@ -310,7 +310,6 @@ TEST_F(UnluckyMomentsTest, whoCannotPayForTheLaptopsComicIsToldOnce) {
     pass(3);
     player().pressBackKey();
     pass(3);
-    GuiManager::getInstance().delGuiManagerListener(&told);
     EXPECT_EQ(told.times, 1);
 }
 

@@ -19,7 +19,6 @@ const WindowClass<BaseWindow> testWindowClass{fading, tracked, instant};
 class WindowsTest : public GameTest, private GuiManagerListener {
 protected:
     void SetUp() override { options.window = {1024, 768}; }
-    ~WindowsTest() override { windows.delGuiManagerListener(this); }
 
     bool startListening() {
         if (!start()) return false;

@@ -49,7 +49,6 @@ PauseWindow::PauseWindow(const sWindowInfo& info) : BaseWindow(info) {
 PauseWindow::~PauseWindow() {
     AchievementsManager::getInstance().delListener(this);
     AdsManager::getInstance().delAdsManagerListener(this);
-    TutorialsSystem::getInstance().removeTutorialSystemListener(this);
     if (IMainSessionGui* gui = GuiManager::getInstance().getMainGui()) gui->delMainGuiListener(this);
 }
 

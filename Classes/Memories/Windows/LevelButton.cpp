@@ -12,7 +12,6 @@ LevelButton::LevelButton() : AudioProvider(AudioManager::getInstance()) {
 }
 
 LevelButton::~LevelButton() {
-    windows().delGuiManagerListener(this);
     inventory().delInventorySystemListener(this);
 }
 

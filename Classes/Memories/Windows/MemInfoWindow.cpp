@@ -18,8 +18,6 @@ public:
     explicit MemInfoWindow(const sWindowInfo& info) : BaseWindow(info) { tutorials().addTutorialSystemListener(this); }
 
 private:
-    ~MemInfoWindow() override { tutorials().removeTutorialSystemListener(this); }
-
     void onStartOpening(const BValue& params) override {
         if (params.at("is_sm").getBool()) tutorials().setTutorialCompleted(infoTutorial, true);
         if (!page_) initCustomWidgets();

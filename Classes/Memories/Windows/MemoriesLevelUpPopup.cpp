@@ -33,8 +33,6 @@ public:
 private:
     using Amounts = std::map<std::string, int>; // by the reward's name
 
-    ~MemoriesLevelUpPopup() override { tutorials().removeTutorialSystemListener(this); }
-
     Node* frame() const { return findPart("frame"); }
 
     // --- What it shows

@@ -30,7 +30,6 @@ MemoriesMapWindow::MemoriesMapWindow(const sWindowInfo& info) : BaseWindow(info)
 
 MemoriesMapWindow::~MemoriesMapWindow() {
     inventory().delInventorySystemListener(this);
-    tutorials().removeTutorialSystemListener(this);
     if (hud()) hud()->delMainGuiListener(this);
 }
 

@@ -20,7 +20,6 @@ MemoriesMenuWindow::MemoriesMenuWindow(const sWindowInfo& info) : BaseWindow(inf
 
 MemoriesMenuWindow::~MemoriesMenuWindow() {
     inventory().delInventorySystemListener(this);
-    tutorials().removeTutorialSystemListener(this);
     if (hud()) hud()->delMainGuiListener(this);
     if (loadingScreen_) loadingScreen_->getDLCLoadViewer().delDlcLoadViewerListener(this);
 }

@@ -9,7 +9,6 @@
 using sessions::hud;
 
 MGFreddieGame::MGFreddieGame() { GuiManager::getInstance().addGuiManagerListener(this); }
-MGFreddieGame::~MGFreddieGame() { GuiManager::getInstance().delGuiManagerListener(this); }
 
 void MGFreddieGame::onMGLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session) {
     MGSessionLogic::onMGLogicOpened(sceneID, params, session);

@@ -10,7 +10,6 @@ public:
     enum eRoadSideType : size_t { RS_LEFT, RS_MIDDLE, RS_RIGHT };
 
     MGFreddieGame();
-    ~MGFreddieGame() override;
 
     eRoadSideType getCarSide() const { return side_; }
     // An obstacle comes down that side, or has just reached the car.

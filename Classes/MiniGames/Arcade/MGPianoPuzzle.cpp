@@ -22,7 +22,6 @@ std::string glowOf(int key) { return to_string(key) + "g"; }
 } // namespace
 
 MGPianoPuzzle::MGPianoPuzzle() { GuiManager::getInstance().addGuiManagerListener(this); }
-MGPianoPuzzle::~MGPianoPuzzle() { GuiManager::getInstance().delGuiManagerListener(this); }
 
 size_t MGPianoPuzzle::roundLength() const {
     if (skipStarted_) return sequence_.size();

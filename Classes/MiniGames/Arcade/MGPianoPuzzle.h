@@ -9,7 +9,6 @@
 class MGPianoPuzzle : public MGSessionLogic, private GuiManagerListener {
 public:
     MGPianoPuzzle();
-    ~MGPianoPuzzle() override;
 
     // Of a note, counted from 1; 0 outside the melody.
     int getCorrectKey(size_t note) const { return note >= 1 && note <= sequence_.size() ? sequence_[note - 1].key_num : 0; }

@@ -20,7 +20,6 @@ hack::Place readMapPlace(Setting pair) {
 } // namespace
 
 MGUSBHack::MGUSBHack() { GuiManager::getInstance().addGuiManagerListener(this); }
-MGUSBHack::~MGUSBHack() { GuiManager::getInstance().delGuiManagerListener(this); }
 
 // --- Opening and saving
 

@@ -18,7 +18,6 @@ public:
     };
 
     MGUSBHack();
-    ~MGUSBHack() override;
 
     // Null when all are won.
     const sLevelInfo* getCurLevelInfo() const { return curLevel_ >= 1 && curLevel_ <= levelCount ? &levels_[static_cast<size_t>(curLevel_ - 1)] : nullptr; }

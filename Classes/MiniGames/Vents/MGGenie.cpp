@@ -22,7 +22,6 @@ const std::string ownID = "MG_GENIE"; // of the tutorial, and as the reason for 
 MGGenie::MGGenie() { GuiManager::getInstance().addGuiManagerListener(this); }
 
 MGGenie::~MGGenie() {
-    GuiManager::getInstance().delGuiManagerListener(this);
     for (const engine::WeakPtr<Node>& node : watched_)
         if (node) node->delNodeListener(this);
 }

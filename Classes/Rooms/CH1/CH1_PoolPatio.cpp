@@ -6,7 +6,7 @@
 
 CH1_PoolPatio::CH1_PoolPatio() { TutorialsSystem::getInstance().addTutorialSystemListener(this); }
 
-CH1_PoolPatio::~CH1_PoolPatio() { TutorialsSystem::getInstance().removeTutorialSystemListener(this); }
+CH1_PoolPatio::~CH1_PoolPatio() = default;
 
 void CH1_PoolPatio::onLCLogicOpened() {
     if (before("AQUARIUM_KEY@TAKEN")) return;

@@ -9,7 +9,6 @@
 class CH19_CastleSuite : public LC_CastleSuite, private GuiManagerListener {
 public:
     CH19_CastleSuite() { GuiManager::getInstance().addGuiManagerListener(this); }
-    ~CH19_CastleSuite() override { GuiManager::getInstance().delGuiManagerListener(this); }
 
 private:
     enum class Knife { Unseen, SheathHeld = 2, Awaited, Used, Sheathed, Offered, Received };

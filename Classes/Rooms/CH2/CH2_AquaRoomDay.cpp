@@ -9,7 +9,6 @@
 class CH2_AquaRoomDay : public LC_AquariumRoom, private TutorialsSystemListener {
 public:
     CH2_AquaRoomDay() { TutorialsSystem::getInstance().addTutorialSystemListener(this); }
-    ~CH2_AquaRoomDay() override { TutorialsSystem::getInstance().removeTutorialSystemListener(this); }
 
 private:
     static constexpr Flag visited{"FIRST_AQUARIUM_VISIT"}, mirrorSeen{"FIRST_MIRROR_CU_VISIT"}, phoneOut{"RADOZ_PHONE_FINISH"},

@@ -10,7 +10,6 @@
 class CH2_AquaRoomNight : public LC_AquariumRoom, private GuiManagerListener {
 public:
     CH2_AquaRoomNight() { GuiManager::getInstance().addGuiManagerListener(this); }
-    ~CH2_AquaRoomNight() override { GuiManager::getInstance().delGuiManagerListener(this); }
 
 private:
     static constexpr Flag nightFallen{"TT_CH2_02_END"}, notificationsOffered{.name = "en_s_showed", .tag = "PLAYER"};

@@ -14,7 +14,6 @@
 class CH22_Ruins : public LC_Ruins, private GuiManagerListener {
 public:
     CH22_Ruins() { GuiManager::getInstance().addGuiManagerListener(this); }
-    ~CH22_Ruins() override { GuiManager::getInstance().delGuiManagerListener(this); }
 
 private:
     enum class eHandWithMixtureState { Away, ComingIn, Capped, Uncapping, Uncapped, Pouring, Mixing, Done };

@@ -9,7 +9,6 @@
 class CH24_Garden : public LC_Garden, private GuiManagerListener {
 public:
     CH24_Garden() { GuiManager::getInstance().addGuiManagerListener(this); }
-    ~CH24_Garden() override { GuiManager::getInstance().delGuiManagerListener(this); }
 
 private:
     static bool isPhoneUp() { return between("DLG_CH24_01@END", "MG_NETWORK_LOGIN@END"); }

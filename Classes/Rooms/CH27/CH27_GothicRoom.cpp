@@ -8,7 +8,6 @@
 class CH27_GothicRoom : public LC_GothicRoom, private GuiManagerListener {
 public:
     CH27_GothicRoom() { GuiManager::getInstance().addGuiManagerListener(this); }
-    ~CH27_GothicRoom() override { GuiManager::getInstance().delGuiManagerListener(this); }
 
 private:
     // A step is saved as done when it starts.

@@ -10,8 +10,6 @@
 
 CH28_ForestSuite::CH28_ForestSuite() { GuiManager::getInstance().addGuiManagerListener(this); }
 
-CH28_ForestSuite::~CH28_ForestSuite() { GuiManager::getInstance().delGuiManagerListener(this); }
-
 void CH28_ForestSuite::onLCLogicOpened() {
     holdUp({"anim_hand", "cr_hand", "cr_canister_consumer"}, 0.9f);
     setCUStateFunc("cu_cupboard", [this] { updateCUCupboardState(); });

@@ -7,7 +7,6 @@
 class CH28_ForestSuite : public LC_ForestSuite, private GuiManagerListener {
 public:
     CH28_ForestSuite();
-    ~CH28_ForestSuite() override;
 
 private:
     enum class eHandState { Away, Waiting, Rising, Refilling };

@@ -22,7 +22,6 @@ public:
 
     ~CH4_CU_Footage() override {
         if (hud()) hud()->delMainGuiListener(this);
-        sessions::story().delStoryLineListener(this);
         freeCasualSoundGroup(sounds);
     }
 

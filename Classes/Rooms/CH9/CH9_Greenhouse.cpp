@@ -10,7 +10,6 @@
 class CH9_Greenhouse : public LC_Greenhouse, private GuiManagerListener {
 public:
     CH9_Greenhouse() { GuiManager::getInstance().addGuiManagerListener(this); }
-    ~CH9_Greenhouse() override { GuiManager::getInstance().delGuiManagerListener(this); }
 
 private:
     static constexpr Flag qPlaced{"STATE_A_INITED"}, benchSearched{"CR_GREENHOUSE_HO_DISABLED"}, bookLaid{"SKETCHBOOK_PUTED"},
