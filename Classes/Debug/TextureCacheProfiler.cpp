@@ -1,5 +1,6 @@
 #include "Classes/Debug/TextureCacheProfiler.h"
 
+#include "Classes/Resources/TexturesReserver.h"
 #include "corvel/files/BTCacheWrapper.h"
 #include "corvel/game/BCommonHelper.h"
 #include "corvel/toolkit/HTEdPanel.h"
@@ -91,8 +92,7 @@ void TextureCacheProfiler::setShown(bool shown) {
 void TextureCacheProfiler::onButtonClick(ID id, ID, engine::Text*) {
     if (id == "TCPROFILER") return isShown_ ? hideProfiler() : showProfiler();
     if (id == "TCCLEANUP") {
-        BTCacheWrapper::getInstance()->removeUnusedPacks();
-        engine::Stage::get().textures().removeUnusedTextures();
+        TexturesReserver::removeUnusedTextures();
     }
     updateTexturesList();
 }

@@ -6,14 +6,12 @@
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Resources/TexturesReserver.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/SceneTools/SceneCurtain.h"
-#include "corvel/files/BTCacheWrapper.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
-#include "engine/render/TextureCache.h"
-#include "engine/scene/Stage.h"
 
 namespace {
 
@@ -39,11 +37,6 @@ void runBehindCurtain(MainSessionGui* hud, const sSceneCutainShowInfo& curtain, 
     hud->runAction(engine::Sequence::create(actions));
 }
 
-void freeUnusedPictures() {
-    BTCacheWrapper::getInstance()->removeUnusedPacks();
-    engine::Stage::get().textures().removeUnusedTextures();
-}
-
 } // namespace
 
 void GuiManager::openMemoriesMap() {
@@ -62,7 +55,7 @@ void GuiManager::closeMemoriesMap() {
     runBehindCurtain(mainGui_, {"OPEN_MEM_MENU", 0.3f, 1.5f, 0.3f}, false, {
         {0.3, [this] { addCloseWndAction(mapWindow); }},
         {0.4, [this] { unloadMemoryViews(ViewsLoader::getInstance().getMemoriesViews()); }},
-        {0.5, freeUnusedPictures},
+        {0.5, TexturesReserver::removeUnusedTextures},
         {0.6, [] { GameDirector::getInstance().openGameScene(PlayerProfile::getInstance().loadLastVisitScene(), "", true); }},
     });
 }
@@ -74,7 +67,7 @@ void GuiManager::runMemMapToHOTransition(const std::string& modeID) {
         }},
         {1.7, [this] {
             unregisterWindowAndCleanup(mapWindow);
-            freeUnusedPictures();
+            TexturesReserver::removeUnusedTextures();
         }},
         {1.8, [this, modeID] {
             MemoriesManager::getInstance().setUseDebugHOtemplates(false);

@@ -7,16 +7,15 @@
 #include "Classes/Dialogs/DialogElementsContainer.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Quests/QuestsVisualisationOrderController.h"
+#include "Classes/Resources/TexturesReserver.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/SceneTools/BlackBarNode.h"
 #include "Classes/SceneTools/SceneCurtain.h"
 #include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Tutorials/TutorialMainGuiProxy.h"
-#include "corvel/files/BTCacheWrapper.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
 #include "engine/input/EventDispatcher.h"
-#include "engine/render/TextureCache.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Layout.h"
 
@@ -111,8 +110,7 @@ void MainSessionGui::freeInventoryBarAfterCS() {
 }
 
 void MainSessionGui::onCSDestroyed(const std::string&) {
-    BTCacheWrapper::getInstance()->removeUnusedPacks();
-    engine::Stage::get().textures().removeUnusedTextures();
+    TexturesReserver::removeUnusedTextures();
     runAfter(0.1f, [this] { createUnloadedBeforeCSWindowsAndRemoveCurtain(); });
 }
 

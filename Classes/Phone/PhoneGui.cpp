@@ -7,6 +7,7 @@
 #include "Classes/Phone/Camera/PhotosAnimator.h"
 #include "Classes/Phone/IPhoneScreen.h"
 #include "Classes/Phone/PhoneViews.h"
+#include "Classes/Resources/TexturesReserver.h"
 #include "Classes/Story/StoryLine.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
@@ -233,7 +234,7 @@ void PhoneGui::onAllPhotosStartFly() {
 
 void PhoneGui::onAllPhotosFinishFly(const std::string& templateID) {
     std::exchange(photosAnimator_, nullptr)->removeFromParent();
-    freeUnusedTextures();
+    TexturesReserver::removeUnusedTextures();
     KeyboardManager::getInstance().delHandlerFromChain(this);
     state_ = State::Closed;
     finishCameraTemplate(templateID);

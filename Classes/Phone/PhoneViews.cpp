@@ -4,7 +4,6 @@
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/SceneTools/SceneHelper.h"
-#include "corvel/files/BTCacheWrapper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDFactory.h"
 #include "corvel/view/BGDManager.h"
@@ -12,8 +11,6 @@
 #include "engine/actions/Changes.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
-#include "engine/render/TextureCache.h"
-#include "engine/scene/Stage.h"
 #include "engine/text/Label.h"
 
 using engine::Node;
@@ -61,11 +58,6 @@ void setWrappedText(engine::Label& label, const std::string& stringID, float wid
 }
 
 float ofScreenHeight(float share) { return SceneHelper::getScreenSize().height * share; }
-
-void freeUnusedTextures() {
-    BTCacheWrapper::getInstance()->removeUnusedPacks();
-    engine::Stage::get().textures().removeUnusedTextures();
-}
 
 RefPtr<Node> build(const sBGDNodeInfo* description, BaseGuiLayer* layer, Node* parent) {
     if (!description || !views().getFactory()) return nullptr;

@@ -41,7 +41,6 @@ void setWrappedText(engine::Label& label, const std::string& stringID, float wid
 
 // A share of the screen's height, in points.
 float ofScreenHeight(float share);
-void freeUnusedTextures();
 
 // Builds and shows a node that its view has left out, as a part of the layer. What is left out below it stays so.
 engine::RefPtr<engine::Node> build(const sBGDNodeInfo* description, BaseGuiLayer* layer, engine::Node* parent);

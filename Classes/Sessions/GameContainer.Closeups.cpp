@@ -2,13 +2,13 @@
 #include "Classes/Metrics/MetricEventsManager.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Resources/ResourcesManageToolset.h"
+#include "Classes/Resources/TexturesReserver.h"
 #include "Classes/SceneTools/SessionFreezer.h"
 #include "Classes/Sessions/GameCloseup.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Sessions/TutorialGameSessionProxy.h"
-#include "corvel/files/BTCacheWrapper.h"
 #include "corvel/game/BCommonHelper.h"
 #include "corvel/view/BGDFactory.h"
 #include "corvel/view/BGDHelper.h"
@@ -17,8 +17,6 @@
 #include "engine/actions/Easing.h"
 #include "engine/actions/Instants.h"
 #include "engine/core/Log.h"
-#include "engine/render/TextureCache.h"
-#include "engine/scene/Stage.h"
 
 #include <utility>
 
@@ -311,8 +309,7 @@ void GameContainer::onCloseupClosed() {
 
     detach(*closeup);
     closeup = nullptr;
-    BTCacheWrapper::getInstance()->removeUnusedPacks();
-    Stage::get().textures().removeUnusedTextures();
+    TexturesReserver::removeUnusedTextures();
 }
 
 void GameContainer::discardOpenedCloseup() {

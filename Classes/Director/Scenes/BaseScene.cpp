@@ -1,12 +1,10 @@
 #include "Classes/Director/Scenes/BaseScene.h"
 
 #include "Classes/Offers/SOffersManager.h"
+#include "Classes/Resources/TexturesReserver.h"
 #include "Classes/Sessions/GameSessionFactory.h"
-#include "corvel/files/BTCacheWrapper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/view/BGDManager.h"
-#include "engine/render/TextureCache.h"
-#include "engine/scene/Stage.h"
 
 BaseScene::BaseScene() { claimInputStream(this, 10); }
 
@@ -15,7 +13,7 @@ void BaseScene::onSceneInit(const BValue&) {
     if (!dynamic_cast<GameSessionFactory*>(views.getFactory())) views.setFactory(new GameSessionFactory, true);
 }
 
-void BaseScene::onSceneOpen(const BValue&) { removeUnusedTextures(); }
+void BaseScene::onSceneOpen(const BValue&) { TexturesReserver::removeUnusedTextures(); }
 
 void BaseScene::update(float seconds) {
     HTScene::update(seconds);
@@ -26,9 +24,4 @@ void BaseScene::addCentred(engine::RefPtr<engine::Node> node, int localZ) {
     node->setAnchorPoint({0.5f, 0.5f});
     node->setPosition(getContentSize().toVec() / 2);
     addChild(std::move(node), localZ);
-}
-
-void BaseScene::removeUnusedTextures() {
-    BTCacheWrapper::getInstance()->removeUnusedPacks();
-    engine::Stage::get().textures().removeUnusedTextures();
 }

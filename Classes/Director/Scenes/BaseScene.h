@@ -15,5 +15,4 @@ public:
 
 protected:
     void addCentred(engine::RefPtr<engine::Node> node, int localZ);
-    static void removeUnusedTextures();
 };

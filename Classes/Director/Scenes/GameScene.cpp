@@ -17,6 +17,7 @@
 #include "Classes/Memories/MemorySessionTimer.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/ResourcesManageToolset.h"
+#include "Classes/Resources/TexturesReserver.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/GameSessionFactory.h"
@@ -241,7 +242,7 @@ void GameScene::notifySceneClosed() {
 void GameScene::removeSession() {
     if (const RefPtr<GameSession> session = std::exchange(session_, nullptr)) session->removeFromParent();
     removeSessionFacotry();
-    removeUnusedTextures();
+    TexturesReserver::removeUnusedTextures();
 }
 
 void GameScene::closeCurrentSession() {

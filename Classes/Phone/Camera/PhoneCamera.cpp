@@ -6,6 +6,7 @@
 #include "Classes/Phone/PhoneViews.h"
 #include "Classes/Phone/PhotoStorage.h"
 #include "Classes/Profile/PlayerProfile.h"
+#include "Classes/Resources/TexturesReserver.h"
 #include "Classes/SceneTools/BlurNode.h"
 #include "Classes/Sessions/QAAChessBoard.h"
 #include "Classes/Story/StoryLine.h"
@@ -142,7 +143,7 @@ void PhoneCamera::clearTemplate() {
     discard(rectContainer_);
     discard(shutter_);
     rectPicked_ = false;
-    freeUnusedTextures();
+    TexturesReserver::removeUnusedTextures();
 }
 
 // --- Focusing

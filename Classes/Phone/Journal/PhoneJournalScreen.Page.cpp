@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GameMainInfo.h"
 #include "Classes/Gui/RichText/WideRichText.h"
+#include "Classes/Resources/TexturesReserver.h"
 #include "corvel/files/BResourceManager.h"
 #include "corvel/game/BGameManager.h"
 #include "engine/actions/Changes.h"
@@ -44,7 +45,7 @@ void PhoneJournalScreen::clearPage() {
     photoWidgets_.clear();
     if (!page_) return;
     page_->removeAllChildren();
-    freeUnusedTextures();
+    TexturesReserver::removeUnusedTextures();
 }
 
 void PhoneJournalScreen::turnOnDay(uint32_t number) {
