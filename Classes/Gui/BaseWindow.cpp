@@ -129,6 +129,19 @@ void BaseWindow::buildBlackout(const engine::Vec2& position, const engine::Size&
     blackout_ = blackout.get();
 }
 
+Layout* BaseWindow::addShadow() {
+    constexpr const char* name = "shadow_layout";
+    if (getChildByName(name)) return nullptr;
+    const auto shadow = Layout::create();
+    shadow->setContentSize(engine::Stage::get().screen().getDesignSize());
+    shadow->setAnchorPoint({0.5f, 0.5f});
+    shadow->setPosition(getContentSize().toVec() / 2);
+    shadow->setBackground(Layout::Background::Solid);
+    shadow->setBackgroundOpacity(200);
+    addChild(shadow, -10, name);
+    return shadow.get();
+}
+
 void BaseWindow::checkAndRegisterWidgets(Node* node) {
     if (!node) return;
     registerWidget(dynamic_cast<Widget*>(node));

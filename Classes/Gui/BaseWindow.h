@@ -89,6 +89,8 @@ protected:
     ~BaseWindow() override;
 
     const sWindowInfo& getWindowInfo() const { return info_; }
+    // Darkens the game under the window, by a child "shadow_layout". Null where that has been done.
+    engine::Layout* addShadow();
 
 private:
     void buildContent(engine::Layout& container);

@@ -4,7 +4,6 @@
 #include "Classes/Gui/GuiClasses.h"
 #include "Classes/Gui/IGuiManagerNotifier.h"
 #include "Classes/Gui/NodeHelper.h"
-#include "Classes/SceneTools/SceneHelper.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"
 #include "corvel/view/BGDFactory.h"
@@ -79,18 +78,12 @@ void MGInfoWindow::setBackgroundPosition(const engine::Vec2& position) {
 }
 
 void MGInfoWindow::createShadowAndTouchUnderlay() {
-    if (getChildByName("shadow_layout")) return;
-    const auto shadow = engine::Layout::create();
-    shadow->setContentSize(SceneHelper::getScreenSize());
-    shadow->setAnchorPoint({0.5f, 0.5f});
-    shadow->setPosition(getContentSize().toVec() / 2);
-    shadow->setBackground(engine::Layout::Background::Solid);
-    shadow->setBackgroundOpacity(200);
+    engine::Layout* shadow = addShadow();
+    if (!shadow) return;
     shadow->setTouchEnabled(true);
     shadow->setTouchCallback([this](Widget&, engine::TouchPhase phase) {
         if (phase == engine::TouchPhase::Ended) dismiss();
     });
-    addChild(shadow, -10, "shadow_layout");
 }
 
 void MGInfoWindow::onWidgetClickUp(Widget* widget) {

@@ -10,8 +10,6 @@
 #include "corvel/view/BGDFactory.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/scene/Protocols.h"
-#include "engine/scene/Stage.h"
-#include "engine/ui/Layout.h"
 
 namespace {
 
@@ -66,14 +64,7 @@ void QuestionDialogWindow::onSetupStartState() {
 }
 
 void QuestionDialogWindow::createShadowUnderlay() {
-    if (question_.view != QDV_MG_SKIP_CONFIRM || getChildByName("shadow_layout")) return;
-    const auto shadow = engine::Layout::create();
-    shadow->setContentSize(engine::Stage::get().screen().getDesignSize());
-    shadow->setAnchorPoint({0.5f, 0.5f});
-    shadow->setPosition(getContentSize().toVec() / 2);
-    shadow->setBackground(engine::Layout::Background::Solid);
-    shadow->setBackgroundOpacity(200);
-    addChild(shadow, -10, "shadow_layout");
+    if (question_.view == QDV_MG_SKIP_CONFIRM) addShadow();
 }
 
 void QuestionDialogWindow::updateLabels() {

@@ -1,8 +1,6 @@
 #include "Classes/Hud/Windows/MissingResourceWindow.h"
 
 #include "Classes/Memories/HOMemories.h"
-#include "corvel/game/BConfiguration.h"
-#include "corvel/game/BGameManager.h"
 #include "engine/ui/Layout.h"
 
 #include <climits>
@@ -13,16 +11,10 @@ void MissingResourceWindow::onSetupStartState() {
 }
 
 void MissingResourceWindow::createShadowAndTouchUnderlay() {
-    if (getChildByName("shadow_layout")) return;
-    const auto shadow = engine::Layout::create();
-    shadow->setAnchorPoint({0.5f, 0.5f});
-    shadow->setPosition(getContentSize().toVec() / 2);
-    shadow->setContentSize(BGameManager::getInstance()->getConfiguration()->getGLViewDesignSize());
-    shadow->setBackground(engine::Layout::Background::Solid);
-    shadow->setBackgroundOpacity(200);
+    engine::Layout* shadow = addShadow();
+    if (!shadow) return;
     shadow->setTouchEnabled(true);
     shadow->setClickCallback([this](engine::Widget& touched) { onShadowAndTouchLayoutTouched(touched); });
-    addChild(shadow, -10, "shadow_layout");
 }
 
 void MissingResourceWindow::onShadowAndTouchLayoutTouched(const engine::Widget& shadow) {
