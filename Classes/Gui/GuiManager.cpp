@@ -1,5 +1,6 @@
 #include "Classes/Gui/GuiManager.h"
 
+#include "Classes/Data/DataHelper.h"
 #include "Classes/Data/DataManager.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Director/Scenes/GameScene.h"
@@ -15,7 +16,6 @@
 #include "engine/core/Text.h"
 
 #include <algorithm>
-#include <cctype>
 #include <climits>
 
 namespace {
@@ -119,10 +119,7 @@ void GuiManager::onAfterGainFocus() {
 
 // --- The registry
 
-std::string GuiManager::windowIDOf(std::string name) {
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
-    return name;
-}
+std::string GuiManager::windowIDOf(std::string name) { return dataHelper::upperCase(std::move(name)); }
 
 std::string GuiManager::registryKey(const std::string& id) { return SeasonOffersManager::getInstance().checkIfSeasonWindow(id) ? seasonWindowKey : id; }
 

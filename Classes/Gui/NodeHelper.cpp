@@ -1,5 +1,6 @@
 #include "Classes/Gui/NodeHelper.h"
 
+#include "Classes/Data/DataHelper.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModuleGraphs.h"
 #include "engine/core/Text.h"
@@ -50,8 +51,7 @@ Node* NodeHelper::getChild(std::string_view path, Node* node) {
 }
 
 std::string NodeHelper::idFromName(std::string name) {
-    for (char& letter : name) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-    return name;
+    return dataHelper::upperCase(std::move(name));
 }
 
 float NodeHelper::getNodeSidePosX(const Node* node, bool left) {

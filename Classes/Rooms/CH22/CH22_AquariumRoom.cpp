@@ -1,12 +1,11 @@
 // A knock wakes Radoz. She opens the letter from her door under the lamp, pieces its words together, and tells Zivuz.
 
+#include "Classes/Data/DataHelper.h"
 #include "Classes/Data/DataManager.h"
 #include "Classes/Locations/House/LC_AquariumRoom.h"
 #include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"
-
-#include <cctype>
 
 class CH22_AquariumRoom : public LC_AquariumRoom {
     enum class Envelope { Absent, Closed, Open, Empty };
@@ -29,8 +28,7 @@ class CH22_AquariumRoom : public LC_AquariumRoom {
     static void initMGLanguageMode() {
         const BStringManager* strings = BGameManager::getInstance()->getStringManager();
         if (!strings) return;
-        std::string code = BStringManager::getLanguageCodeFromLanguageType(strings->getLanguageType());
-        for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+        const std::string code = dataHelper::upperCase(BStringManager::getLanguageCodeFromLanguageType(strings->getLanguageType()));
         const sSceneInfo* puzzle = DataManager::getInstance().getSceneInfo("MG_WORD_DROPS");
         profile().setSceneMode("MG_WORD_DROPS", firstOf({{puzzle && puzzle->modes.contains(code), code.c_str()}, {code == "KR", "KO"}, {true, "DEFAULT"}}));
     }

@@ -1,5 +1,6 @@
 #include "Classes/Rooms/CH36/CH36_DinningHall.h"
 
+#include "Classes/Data/DataHelper.h"
 #include "Classes/Data/DataManager.h"
 #include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/game/BGameManager.h"
@@ -17,8 +18,7 @@ void CH36_DinningHall::onLCLogicOpened() {
 void CH36_DinningHall::initMGLanguageMode() {
     const BStringManager* strings = BGameManager::getInstance()->getStringManager();
     if (!strings) return;
-    std::string code = BStringManager::getLanguageCodeFromLanguageType(strings->getLanguageType());
-    for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    const std::string code = dataHelper::upperCase(BStringManager::getLanguageCodeFromLanguageType(strings->getLanguageType()));
     const sSceneInfo* puzzle = DataManager::getInstance().getSceneInfo(handwriting);
     profile().setSceneMode(handwriting, firstOf({{puzzle && puzzle->modes.contains(code), code.c_str()}, {code == "KR", "KO"}, {true, "DEFAULT"}}));
 }
