@@ -16,7 +16,7 @@ public:
     Json& root() { return document_; }
     void add(Json& object, const std::string& name, Json value) { object.AddMember(text(name), value, allocator()); }
     void saveJsonDocToFile(const std::string& path) const {
-        if (!engine::Files::get().write(BGDManagerHelper::textOf(document_), path))
+        if (!engine::Files::get().write(BGDManagerHelper::fileTextOf(document_), path))
             engine::logError("[DataManager::saveJsonDocToFile] can't write \"%s\"", path.c_str());
     }
 

@@ -191,7 +191,7 @@ void ResourcesAnalyzer::saveResourcesMapToJson(const std::string& path) const {
     if (map.empty()) return;
     rapidjson::Document document;
     BJsonHelper::saveBValueToJsonValue(document, BValue::Map{{"resources_map", std::move(map)}}, document.GetAllocator());
-    Files::get().write(BGDManagerHelper::textOf(document), path);
+    Files::get().write(BGDManagerHelper::fileTextOf(document), path);
 }
 
 void ResourcesAnalyzer::loadResourcesMapFromJson(const std::string& path) {

@@ -196,5 +196,5 @@ void BProfileManager::flushData() {
         saveSaveSlotToJsonValue(slot, profile, metas_[name], allocator);
         document.AddMember(BJsonHelper::makeText(name, allocator), slot, allocator);
     }
-    engine::Files::get().write(BGDManagerHelper::textOf(document), path_);
+    engine::Files::get().write(BGDManagerHelper::fileTextOf(document), path_);
 }

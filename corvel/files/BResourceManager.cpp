@@ -237,7 +237,7 @@ bool BResourceManager::saveResFile(const std::string& path) {
 
     const std::string target = getSaveFolderPath() + path;
     Files::get().createFolder(target.substr(0, target.rfind('/')));
-    return Files::get().write(BGDManagerHelper::textOf(document), target);
+    return Files::get().write(BGDManagerHelper::fileTextOf(document), target);
 }
 
 void BResourceManager::saveAllResFiles() {

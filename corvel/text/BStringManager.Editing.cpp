@@ -21,7 +21,7 @@ void writeFile(const Json& json, const std::string& folder, const std::string& p
     if (!plain.empty() && *plain.begin() == "..") return engine::logError("BStringManager error. %s lies outside the folder to save into", path.c_str());
     const std::string target = folder + plain.string();
     Files::get().createFolder(target.substr(0, target.rfind('/')));
-    Files::get().write(Helper::textOf(json), target);
+    Files::get().write(Helper::fileTextOf(json), target);
 }
 
 template <class Texts> Json tableOf(const Texts& texts, Helper::Allocator& allocator) {

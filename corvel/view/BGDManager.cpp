@@ -221,7 +221,7 @@ void BGDManager::saveViewInfo(const std::string& folder, const std::string& view
     }
     rapidjson::Document document;
     BGDManagerHelper::writeBGDViewInfo(document, document.GetAllocator(), *view);
-    Files::get().write(BGDManagerHelper::textOf(document), folder + view->fileName);
+    Files::get().write(BGDManagerHelper::fileTextOf(document), folder + view->fileName);
 }
 
 void BGDManager::saveViewInfoSplittedSkins(const std::string& folder, const std::string& viewId) {
@@ -237,11 +237,11 @@ void BGDManager::saveViewInfoSplittedSkins(const std::string& folder, const std:
         skin.path = skinsFolder + id + ".json";
         files.createFolder(folder + skinsFolder);
         // A skin that can't be written stays in the view's own file.
-        if (files.write(BGDManagerHelper::textOf(document), folder + skin.path)) skin.nodes.clear();
+        if (files.write(BGDManagerHelper::fileTextOf(document), folder + skin.path)) skin.nodes.clear();
     }
     rapidjson::Document document;
     BGDManagerHelper::writeBGDViewInfo(document, document.GetAllocator(), view);
-    files.write(BGDManagerHelper::textOf(document), folder + view.fileName);
+    files.write(BGDManagerHelper::fileTextOf(document), folder + view.fileName);
 }
 
 // --- Building and playing

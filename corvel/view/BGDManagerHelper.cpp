@@ -277,7 +277,7 @@ const Json* BGDManagerHelper::find(const Json& object, const char* name) {
     return member == object.MemberEnd() ? nullptr : &member->value;
 }
 
-std::string BGDManagerHelper::textOf(const Json& json) {
+std::string BGDManagerHelper::fileTextOf(const Json& json) {
     rapidjson::StringBuffer buffer;
     rapidjson::PrettyWriter writer(buffer);
     json.Accept(writer);
@@ -325,7 +325,7 @@ void BGDManagerHelper::parseBValueFromRapidObject(const Json& json, BValue& valu
         value.getValueVector().reserve(json.Size());
         for (const auto& item : json.GetArray()) parseBValueFromRapidObject(item, value.getValueVector().emplace_back());
     } else if (json.IsString()) {
-        value = ::textOf(json);
+        value = textOf(json);
     } else if (json.IsBool()) {
         value = json.GetBool();
     } else if (json.IsDouble()) {
@@ -403,7 +403,7 @@ void BGDManagerHelper::parseBGDNodeInfo(const Json& json, sBGDNodeInfo& info) {
     const Json* skins = findObject(json, "skins");
     if (!skins) return;
     for (const auto& member : skins->GetObject()) {
-        sBGDChildrenInfo& skin = info.skins[::textOf(member.name)];
+        sBGDChildrenInfo& skin = info.skins[textOf(member.name)];
         const Json* children = member.value.IsObject() ? findObject(member.value, "children") : nullptr;
         if (children) parseBGDChildrenInfo(*children, skin);
     }
@@ -424,8 +424,8 @@ void BGDManagerHelper::writeBGDChildrenInfo(Json& json, Allocator& allocator, co
 void BGDManagerHelper::parseBGDChildrenInfo(const Json& json, sBGDChildrenInfo& info) {
     if (!json.IsObject()) return;
     if (const Json* nodes = findObject(json, "nodes"))
-        for (const auto& member : nodes->GetObject()) parseBGDNodeInfo(member.value, info.nodes[::textOf(member.name)]);
-    if (const Json* path = find(json, "path"); path && path->IsString()) info.path = ::textOf(*path);
+        for (const auto& member : nodes->GetObject()) parseBGDNodeInfo(member.value, info.nodes[textOf(member.name)]);
+    if (const Json* path = find(json, "path"); path && path->IsString()) info.path = textOf(*path);
 }
 
 // --- Parameters
@@ -442,7 +442,7 @@ void BGDManagerHelper::parseBGDNodeConstructInfo(const Json& json, sBGDNodeConst
     if (!json.IsObject()) return;
     for (const auto& member : json.GetObject()) {
         if (!member.value.IsObject()) continue;
-        const std::string type = ::textOf(member.name);
+        const std::string type = textOf(member.name);
         NAdapter* adapter = known(views().getAdapter(type));
         if (!adapter) {
             parseBValueFromRapidObject(member.value, info.rawParams[type]);
@@ -453,7 +453,7 @@ void BGDManagerHelper::parseBGDNodeConstructInfo(const Json& json, sBGDNodeConst
         // The game's types keep a copy by name beside.
         BValue& raw = info.rawParams[adapter->getStringTypeID()];
         raw.clearWithType(BValue::MAP);
-        for (const auto& param : member.value.GetObject()) parseBValueFromRapidObject(param.value, raw.getValueMap()[::textOf(param.name)]);
+        for (const auto& param : member.value.GetObject()) parseBValueFromRapidObject(param.value, raw.getValueMap()[textOf(param.name)]);
     }
 }
 
@@ -471,7 +471,7 @@ void BGDManagerHelper::writeBGDNodeParamsMap(Json& json, Allocator& allocator, c
 void BGDManagerHelper::parseBGDNodeParamsMap(const Json& json, BGDParams& params) {
     if (!json.IsObject()) return;
     for (const auto& member : json.GetObject()) {
-        NAdapter* adapter = known(views().getAdapter(::textOf(member.name)));
+        NAdapter* adapter = known(views().getAdapter(textOf(member.name)));
         if (adapter && member.value.IsObject()) readParams(*adapter, member.value, params[adapter->getIntTypeID()]);
     }
 }
@@ -492,7 +492,7 @@ void BGDManagerHelper::writeBGDNodeActionTracksMap(Json& json, Allocator& alloca
 void BGDManagerHelper::parseBGDNodeActionTracksMap(const Json& json, std::map<std::string, BGDTrack>& tracks) {
     if (!json.IsObject()) return;
     for (const auto& member : json.GetObject()) {
-        BGDTrack& track = tracks[::textOf(member.name)];
+        BGDTrack& track = tracks[textOf(member.name)];
         if (!member.value.IsArray()) continue;
         for (const auto& action : member.value.GetArray()) readAction(action, track);
     }
@@ -517,7 +517,7 @@ void BGDManagerHelper::parseBGDNodeShaderInfo(const Json& json, sShaderProgramIn
     if (!json.IsObject()) return;
     const std::pair<const char*, std::string*> texts[] = {{"vert", &info.vert}, {"frag", &info.frag}, {"post", &info.post}};
     for (const auto& [name, target] : texts)
-        if (const Json* member = find(json, name); member && member->IsString()) *target = ::textOf(*member);
+        if (const Json* member = find(json, name); member && member->IsString()) *target = textOf(*member);
     if (!info.vert.empty() && !info.frag.empty()) info.enabled = true;
     const Json* uniforms = findObject(json, "uni");
     if (!uniforms) return;
@@ -525,8 +525,8 @@ void BGDManagerHelper::parseBGDNodeShaderInfo(const Json& json, sShaderProgramIn
         const Json* type = member.value.IsObject() ? find(member.value, "t") : nullptr;
         const Json* value = type ? find(member.value, "v") : nullptr;
         if (!value || !type->IsString()) continue;
-        sShaderUniInfo& uniform = info.uniforms[::textOf(member.name)];
-        uniform.type = BGDHelper::getShaderUniTypeFromStr(::textOf(*type));
+        sShaderUniInfo& uniform = info.uniforms[textOf(member.name)];
+        uniform.type = BGDHelper::getShaderUniTypeFromStr(textOf(*type));
         parseBValueFromRapidObject(*value, uniform.value);
     }
 }

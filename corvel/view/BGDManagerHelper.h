@@ -23,7 +23,7 @@ public:
     // A member; null where there is none, or no object.
     static const Json* find(const Json& object, const char* name);
     // With four blanks a level.
-    static std::string textOf(const Json& json);
+    static std::string fileTextOf(const Json& json);
 
     static void writeBValueToRapidObject(Json& json, Allocator& allocator, const BValue& value);
     static void writeBValueToRapidObjectMap(Json& object, Allocator& allocator, const std::string& name, const BValue& value);

@@ -11,7 +11,7 @@ namespace {
 std::string written(const sBGDViewInfo& info) {
     rapidjson::Document document;
     BGDManagerHelper::writeBGDViewInfo(document, document.GetAllocator(), info);
-    return BGDManagerHelper::textOf(document);
+    return BGDManagerHelper::fileTextOf(document);
 }
 
 // What stands there with a type that is known, but couldn't be built.

@@ -169,7 +169,7 @@ TEST_F(TextTest, labelsGoBackIntoTheirFileAsTheyCame) {
     const auto written = [&] {
         rapidjson::Document document;
         BGDManagerHelper::writeBGDViewInfo(document, document.GetAllocator(), info);
-        return BGDManagerHelper::textOf(document);
+        return BGDManagerHelper::fileTextOf(document);
     };
     const std::string before = written();
     const auto view = BGDView::create("languages", "");

@@ -30,7 +30,7 @@ protected:
     static std::string written(const sBGDViewInfo& info) {
         rapidjson::Document document;
         BGDManagerHelper::writeBGDViewInfo(document, document.GetAllocator(), info);
-        return BGDManagerHelper::textOf(document);
+        return BGDManagerHelper::fileTextOf(document);
     }
 };
 
