@@ -3,7 +3,6 @@
 #include "engine/files/Files.h"
 
 #include <sys/stat.h>
-#include <unistd.h>
 
 namespace engine {
 
@@ -23,9 +22,5 @@ int64_t PackageFile::seek(int64_t offset, int origin) {
 }
 
 int64_t PackageFile::remaining() const { return length_ - ftello(file_.get()); }
-
-PackageFile::Descriptor PackageFile::openDescriptor() const {
-    return {dup(fileno(file_.get())), 0, length_};
-}
 
 } // namespace engine

@@ -19,13 +19,6 @@ public:
     int64_t length() const { return length_; }
     int64_t remaining() const;
 
-    // The place where the file's bytes lie, for readers that want a descriptor of their own; they close it.
-    struct Descriptor {
-        int file = -1;
-        int64_t start = 0, length = 0;
-    };
-    Descriptor openDescriptor() const;
-
 private:
     struct Close {
         void operator()(std::FILE* file) const { std::fclose(file); }

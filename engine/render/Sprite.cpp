@@ -171,11 +171,6 @@ Rect Sprite::getCenterRect() const {
             static_cast<float>((1 - insets_.left - insets_.right) * width), static_cast<float>((1 - insets_.top - insets_.bottom) * height)};
 }
 
-Rect Sprite::getCenterRectNormalized() const {
-    return {static_cast<float>(insets_.left), static_cast<float>(insets_.top), static_cast<float>(1 - insets_.left - insets_.right),
-            static_cast<float>(1 - insets_.top - insets_.bottom)};
-}
-
 void Sprite::setOutline(std::vector<Vec2> outline) {
     outline_ = nullptr;
     if (outline.size() < 3) return;

@@ -58,7 +58,6 @@ public:
     // top left, or in fractions of it. At first, the whole picture.
     void setCenterRect(const Rect& rect);
     Rect getCenterRect() const;
-    Rect getCenterRectNormalized() const;
 
     // Draws only what lies inside an outline, in points of the untrimmed picture from its bottom left; fewer than
     // three points give the plain quad back. The numbers are known to view files' tools.

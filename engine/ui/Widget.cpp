@@ -188,24 +188,6 @@ void Widget::refreshSize() {
     fitContent();
 }
 
-void Widget::setRelativeSize(const Vec2& fraction) {
-    if (!relativeSize_ && getParent()) getParent()->addNodeListener(this);
-    relativeSize_ = fraction;
-    if (getParent()) onNodeContentSizeChanged(getParent(), getParent()->getContentSize());
-}
-
-void Widget::setParent(Node* parent) {
-    if (relativeSize_ && getParent()) getParent()->delNodeListener(this);
-    Node::setParent(parent);
-    if (!relativeSize_ || !parent) return;
-    parent->addNodeListener(this);
-    onNodeContentSizeChanged(parent, parent->getContentSize());
-}
-
-void Widget::onNodeContentSizeChanged(Node*, const Size& size) {
-    setContentSize({size.width * relativeSize_->x, size.height * relativeSize_->y});
-}
-
 void Widget::setProgramState(RefPtr<ProgramState> state) {
     for (const auto& look : getProtectedChildren()) look->setProgramState(state);
     Node::setProgramState(std::move(state));

@@ -10,7 +10,7 @@ namespace engine {
 
 // A node that can be pressed. It takes no finger while it, or anything it hangs under, is invisible,
 // nor where something clips it away.
-class Widget : public Node, private NodeListener {
+class Widget : public Node {
 public:
     // The phases' numbers, 0 began to 3 cancelled, are known to the game's views.
     using TouchCallback = std::function<void(Widget&, TouchPhase)>;
@@ -71,9 +71,6 @@ public:
     void setContentSize(const Size& size) override;
     // What it was told last, which shows once the size no longer comes from the content.
     const Size& getGivenSize() const { return givenSize_ == Size() ? getContentSize() : givenSize_; }
-    // Keeps the widget at a fraction of its parent's size until it is told another.
-    void setRelativeSize(const Vec2& fraction);
-    void setParent(Node* parent) override;
 
     // Goes for all that the widget is made of.
     void setProgramState(RefPtr<ProgramState> state) override;
@@ -119,14 +116,12 @@ private:
     PressState pressState() const;
     void updatePressState();
     void finishTouch(Touch& touch, bool lifted);
-    void onNodeContentSizeChanged(Node* parent, const Size& size) override;
 
     RefPtr<TouchListener> touches_;
     TouchCallback touchCallback_;
     ClickCallback clickCallback_;
     Vec2 touchBegan_, touchMoved_, touchEnded_;
     Size givenSize_;
-    std::optional<Vec2> relativeSize_;
     PressState shownState_ = PressState::Normal;
     BrightStyle style_ = BrightStyle::Normal;
     bool enabled_ = true, bright_ = true, highlighted_ = false;

@@ -145,14 +145,12 @@ TEST_F(RenderSpriteTest, bordersKeepTheirWidth) {
 TEST_F(RenderSpriteTest, insetsAndCentreAreTwoWordsForOneThing) {
     auto sprite = Scale9Sprite::createWithTexture(Texture::create(nullptr, PixelFormat::RGBA8888, 50, 50));
     EXPECT_EQ(sprite->getCapInsets(), Rect(0, 0, 50, 50));
-    EXPECT_EQ(sprite->getCenterRectNormalized(), Rect(0, 0, 1, 1));
     sprite->setCapInsets({5, 6, 40, 30});
     EXPECT_EQ(sprite->getCapInsets(), Rect(5, 6, 40, 30));
     EXPECT_EQ(sprite->getInsetRight(), 5);
     EXPECT_EQ(sprite->getInsetBottom(), 14);
     sprite->setInsetLeft(10);
     EXPECT_EQ(sprite->getCapInsets(), Rect(10, 6, 35, 30));
-    EXPECT_FLOAT_EQ(sprite->getCenterRectNormalized().size.width, 0.7f);
 }
 
 TEST_F(RenderSpriteTest, onlyTheOutlinedPartIsDrawn) {

@@ -240,16 +240,6 @@ TEST_F(WidgetTest, sizesAreOwnOrGiven) {
     EXPECT_EQ(view->getContentSize(), Size(20, 10));
     view->setSizeFromContent(false);
     EXPECT_EQ(view->getContentSize(), Size(50, 50));
-    view->setRelativeSize({0.5f, 0.25f});
-    parent->setContentSize({400, 100});
-    EXPECT_EQ(view->getContentSize(), Size(200, 25));
-    auto other = Layout::create();
-    other->setContentSize({20, 40});
-    view->removeFromParent();
-    other->addChild(view);
-    EXPECT_EQ(view->getContentSize(), Size(10, 10));
-    parent->setContentSize({100, 100});
-    EXPECT_EQ(view->getContentSize(), Size(10, 10));
 
     auto text = Text::create("one two", "Arial", 20);
     const Size line = text->getContentSize();
