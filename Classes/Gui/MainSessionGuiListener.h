@@ -47,7 +47,7 @@ public:
     virtual void onAllCameraPhotosStartFly() {}
     virtual void onCameraTemplateFinish(const std::string& templateID) {}
     virtual void onConversationScreenOpened(const std::string& conversationID) {}
-    virtual void onScriptedSequenceMessagesBlockFinish(const std::string& blockID) {}
+    virtual void onScriptedSequenceMessagesBlockFinish(const std::string& blockID) {} // never told
 
     // --- Close-ups; the lists hold those that are open now
     virtual void onCUOpening(const std::vector<std::string>& closeupIDs) {}
@@ -58,11 +58,11 @@ public:
     virtual void onItemReceivedWndOpening() {}
     virtual void onItemReceivedWndClosed() {}
     virtual void onIBItemAdded(const std::string& itemID) {}
-    virtual void onOpenInvItemCloseup(const std::string& itemID, const std::string& closeupID, const engine::Vec2& position) {}
+    virtual void onOpenInvItemCloseup(const std::string& itemID, const std::string& closeupID, const engine::Vec2& position) {} // never told
     virtual void onStartDraggItem() {}
     virtual void onDropInvItem(const std::string& itemID, int count, const std::vector<engine::Vec2>& positions) {}
     virtual void onFinishDraggItem(const std::string& itemID) {}
-    virtual void onConsumeInvItem(const std::string& itemID, const engine::Vec2& position) {}
+    virtual void onConsumeInvItem(const std::string& itemID, const engine::Vec2& position) {} // never told
 
     // --- What runs over the scene; an auto action is a cutscene
     virtual void onBlackBarStart(const std::string& textID) {}

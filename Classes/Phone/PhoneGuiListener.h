@@ -33,7 +33,7 @@ public:
     // --- Camera
     virtual void onCameraTemplateFinish(const std::string& templateID) {}
     virtual void onCameraAllPhotoCaptured() {}
-    virtual void onBeforeCameraPhotoFlyPhoneBtn() {}
+    virtual void onBeforeCameraPhotoFlyPhoneBtn() {} // never told
     virtual void onBtnCameraClickedSuccessful() {}
     virtual void onAllCameraPhotosStartFly() {}
     virtual void onCameraPhotoFinishFly() {}
@@ -51,7 +51,7 @@ public:
     virtual void onCustomMapScrollEnded() {}
 
     // --- Messages
-    virtual void onScriptedSequnceBlockFinish(const std::string& blockID) {}
+    virtual void onScriptedSequnceBlockFinish(const std::string& blockID) {} // never told
     virtual void onAbonentPanelPressed(const std::string& contactID) {}
     virtual void onConversationScreenOpened(const std::string& contactID) {}
     virtual void onConversationScreenBackBtnPressed() {}

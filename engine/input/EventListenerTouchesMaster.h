@@ -13,7 +13,7 @@ public:
     virtual void onEventListenerTouchesMasterTouchesMoved(EventListenerTouchesMaster*, const Touches&, Touch*, Event*) {}
     virtual void onEventListenerTouchesMasterTouchesEnded(EventListenerTouchesMaster*, const Touches&, Touch*, Event*) {}
     virtual void onEventListenerTouchesMasterTouchesCanceled(EventListenerTouchesMaster*, const Touches&, Touch*, Event*) {}
-    virtual void onEventListenerTouchesMasterEventProccessed(EventListenerTouchesMaster*, Event*) {}
+    virtual void onEventListenerTouchesMasterEventProccessed(EventListenerTouchesMaster*, Event*) {} // never told
     virtual ~EventListenerTouchesMasterListener();
 
     void setEventListenerTouchesMaster(EventListenerTouchesMaster* master) { master_ = master; }

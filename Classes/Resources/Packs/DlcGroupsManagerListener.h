@@ -17,7 +17,7 @@ public:
     virtual void onDlcGroupsManagerGroupProgress(const std::string& group, int64_t downloaded, int64_t total) {}
     virtual void onDlcGroupsManagerGroupLoadError(const std::string& group, eServerDlcError error) {}
     virtual void onDlcGroupsManagerGroupLoadErrorResolved(const std::string& group) {}
-    virtual void onDlcGroupsManagerLanguagePackAdded(const std::string& file) {}
+    virtual void onDlcGroupsManagerLanguagePackAdded(const std::string& file) {} // never told
     // "ADD" or "DELETE".
     virtual void onDlcGroupsManagerQueueStartedProcessingFile(const std::string& file, const std::string& action) {}
     virtual void onDlcGroupsManagerQueueFinishedProcessing() {}
