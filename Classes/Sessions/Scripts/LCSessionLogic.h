@@ -39,6 +39,7 @@ public:
 
     // ===== The room's own hooks
     virtual void onLCLogicOpened(const std::string& sceneID, const BValue::Map& params, GameSession* session);
+    // Also called while the room is being left under a text, to find the texts that count as read; see once().
     virtual void updateSceneDynamicState() {}
     virtual bool needToPayForCloseupFirstEnter(const std::string& closeup) { return true; }
     virtual bool checkCollectibleCUCloseCondition(const std::string& closeup, const sCollectibleInfo& info) { return true; }
