@@ -55,6 +55,7 @@ public:
     std::string getStringFromTag(const std::string& tag, const std::string& key, const std::string& otherwise) const;
     bool getBoolFromTag(const std::string& tag, const std::string& key, bool otherwise) const;
     BValue getValueFromTag(const std::string& tag, const std::string& key, const BValue& otherwise) const;
+    // Whole tags go by the names they are stored under: "SESSION" is the story's, also within a memory.
     // A map of the whole tag; the empty value where there is no such tag.
     BValue getValueTag(const std::string& tag) const;
     void clearTag(const std::string& tag);

@@ -61,6 +61,7 @@ public:
     virtual std::string getString(const std::string& tag, const std::string& key, const std::string& otherwise) { return otherwise; }
     virtual bool getBool(const std::string& tag, const std::string& key, bool otherwise) { return otherwise; }
     virtual BValue getValue(const std::string& tag, const std::string& key, const BValue& otherwise) { return otherwise; }
+    // Whole tags go by the names they are stored under: "SESSION" is the story's, also within a memory.
     // A map of the whole tag; the empty value while nothing is loaded.
     virtual BValue getTag(const std::string& tag) { return BValue::Null; }
     // On this device only; the server keeps the tag.
