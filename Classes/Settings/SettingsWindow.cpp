@@ -74,6 +74,7 @@ void SettingsWindow::onSetupStartState() {
 // --- Opening and closing
 
 void SettingsWindow::onStartOpening(const BValue&) {
+    // Nobody writes this key, so every opening asks. That is as well: the player may have changed the account on its pages.
     if (BGameManager::getInstance()->getProfileManager()->getString("swid_email", "").empty()) server().queryGetPlayerProfileVXN();
     Advertisment::getInstance().addAdvertismentListener(this);
     enableConsentBanner();
