@@ -92,6 +92,7 @@ public:
 
     std::string GetSupportURL(int gameId, const std::map<std::string, std::string>& parameters);
     // Relays a request of the ad SDK; the callback gets an error or the answer, once.
+    // One of each name at a time: a second would get the first one's answer.
     using AdsystemCallback = std::function<void(const char* error, const char* response)>;
     bool Adsystem(const std::string& name, const char* data, AdsystemCallback callback, bool force);
     Utils::WebLogin* GetWebLoginManager();

@@ -28,6 +28,7 @@ public:
     virtual bool IsPrivate() const { return false; }
 
     // Forced commands leave at once, the others with the next request.
+    // False says that nothing leaves now, not that the command is refused: for that, ask Manager::TakesCommands before.
     // The user data comes back with the answer: ResponseData::GetUserData.
     virtual bool Send(bool force);
     virtual bool Send(const Json& data, bool force);
