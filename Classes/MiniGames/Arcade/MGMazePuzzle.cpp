@@ -121,7 +121,7 @@ void MGMazePuzzle::scheduleUpdatePhysicsWorld() {
 
 void MGMazePuzzle::updatePhysicsWorld(float seconds) {
     if (seconds <= 0) return;
-    touchMoveInterval_ += updateTime_ = seconds;
+    touchMoveInterval_ += seconds;
     if ((idleTimer_ += seconds) >= idleStopTime) holdRings();
     for (int step = 0; step < stepsPerUpdate; ++step) world_->Step(seconds / stepsPerUpdate, 3, 1);
     if (std::exchange(circleSwitchPending_, false)) switchCircles();
@@ -166,8 +166,8 @@ void MGMazePuzzle::onTouchMoved(Touch& touch) {
     body->SetFixedRotation(false);
     if (std::abs(speed) >= std::min(std::abs(fingerSpeed), touched_->velocityLimit)) return;
     const float lever = std::min(from.length(), to.length()) / outer_.radius;
-    // It ends with the next update: that is its measure, however long the finger takes until it moves again.
-    body->ApplyTorque(fingerSpeed / updateTime_ * lever * touched_->mass * touched_->forceFactor, true);
+    // A push lasts for one step of an update, however long the finger takes until it moves again.
+    body->ApplyAngularImpulse(fingerSpeed / stepsPerUpdate * lever * touched_->mass * touched_->forceFactor, true);
 }
 
 void MGMazePuzzle::holdRings() {

@@ -79,6 +79,6 @@ private:
     std::unique_ptr<b2World> world_;
     b2Body *ballBody_ = nullptr, *rotationAxisBody_ = nullptr, *innerSensorBody_ = nullptr, *innerWallBody_ = nullptr;
     Vec2 centre_, previousBallVelocity_, previousBallLocalPosition_;
-    float worldScale_ = 1, innerWallAngle_ = 0, idleTimer_ = 0, touchMoveInterval_ = 0, updateTime_ = 1 / 60.0f, ballAccelerationThreshold_ = 1300;
+    float worldScale_ = 1, innerWallAngle_ = 0, idleTimer_ = 0, touchMoveInterval_ = 0, ballAccelerationThreshold_ = 1300;
     bool ballInInnerCircle_ = false, circleSwitchPending_ = false, axisReached_ = false, won_ = false, rollSoundPlaying_ = false;
 };
