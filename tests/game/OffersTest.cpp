@@ -319,6 +319,7 @@ TEST_F(Offers, anOfferThatEndsWhileItsWindowOpensTakesTheWindowAlong) {
     ASSERT_TRUE(offers.runOfferManually("STARTER_PACK"));
     offers.notifyOfferShown();
     windows().openSpecialOfferWnd();
+    ASSERT_TRUE(windows().isWindowOpen("WND_SPECIAL_OFFER"));
     offers.update(6 * 60 * 60);
     pass(2);
     EXPECT_FALSE(windows().isWindowOpen("WND_SPECIAL_OFFER"));
