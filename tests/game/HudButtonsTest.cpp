@@ -57,7 +57,7 @@ TEST_F(HudButtonsTest, theHintButtonCountsAndTakesNoPressWhileItReloads) {
     pass(2);
     player().tapAt(button);
     EXPECT_EQ(presses.count, 1);
-    EXPECT_FALSE(inventory().useHint()) << "that press has begun another reload";
+    EXPECT_TRUE(inventory().useHint()) << "there was nothing to point at, so that press has begun no reload";
     inventory().setHintTutorialEnabled(true);
     pass(2);
     player().tapAt(button);
