@@ -319,8 +319,7 @@ TEST_F(Offers, anOfferThatEndsWhileItsWindowOpensTakesTheWindowAlong) {
     ASSERT_TRUE(offers.runOfferManually("STARTER_PACK"));
     offers.notifyOfferShown();
     windows().openSpecialOfferWnd();
-    ASSERT_TRUE(game().passUntil([&] { return windows().isWindowOpen("WND_SPECIAL_OFFER"); }, 1));
-    ASSERT_TRUE(windows().findWindow("WND_SPECIAL_OFFER")->checkState(WS_OPENING));
+    ASSERT_TRUE(windows().findWindow("WND_SPECIAL_OFFER") && windows().findWindow("WND_SPECIAL_OFFER")->checkState(WS_OPENING));
     offers.update(6 * 60 * 60);
     pass(2);
     EXPECT_FALSE(windows().isWindowOpen("WND_SPECIAL_OFFER"));
