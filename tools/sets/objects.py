@@ -225,8 +225,9 @@ OBJECTS = {
     "hairbrush": turned(40, box(-10, 4, 20, 60, shade(WOOD, 2), 9) + box(-28, -62, 56, 76, shade(WOOD, 2.1), 26, edged(shade(WOOD, 1.4), 5)) + box(-18, -52, 36, 56, "#f4e6cc", 16)
                  + "".join(oval(x, y, 3, 3, DARK) for x in (-9, 0, 9) for y in (-42, -30, -18, -6))),
     "harmonica": box(-64, -24, 128, 48, "#c4ccd4", 12) + box(-58, -8, 116, 16, "#8a3a34", 3) + line("M-50 0H54", INK, 9, 'stroke-dasharray="1 15"'),
-    "hedge_gap": box(-66, -60, 132, 122, LEAF, 24, edged(shade(LEAF, 0.7), 5)) + path("M-34 62V-4a34 34 0 0 1 68 0V62z", "#cdb98a", edged(shade(LEAF, 0.5), 5))
-                 + "".join(line(f"M{x} 58Q{x * 0.4} 20 {x * 0.5}-20", "#7a5c40", 6) for x in (-14, 14)),
+    "hedge_gap": "".join(oval(x, y - rim, r - rim, r - rim, colour) for colour, rim in (("#5d9921", 0), ("#8bc02b", 7))
+                         for x, y, r in ((-44, 34, 24), (44, 34, 24), (-42, -2, 26), (42, -2, 26), (-20, -32, 28), (20, -32, 28)))
+                 + path("M-30 62V0a30 30 0 0 1 60 0V62z", "#cdb98a", edged("#4a7a1c", 5)) + "".join(line(f"M{x} 58Q{x * 0.4} 20 {x * 0.5}-14", "#7a5c40", 6) for x in (-14, 14)),
     "helmet": helmet("M-42-8Q0-18 42-8L38 38Q0 56-38 38z") + line("M-28 6H-6M6 6H28", DARK, 7) + "".join(oval(x, y, 3, 3, DARK) for y in (22, 32) for x in (-16, 0, 16)),
     "hoop_earring": path("M-6-34V-50Q-4-62 8-60", "none", edged(BRASS, 6)) + oval(0, 6, 40, 40, "none", edged(shade(BRASS, 0.7), 13)) + oval(0, 6, 40, 40, "none", edged(BRASS, 8)) + oval(0, 46, 17, 17, "#4fc0b0", edged("#24786c", 5)) + oval(-5, 41, 4, 4, "#e8fff8"),
     "horseshoe": line("M-30-50Q-78 48 0 48T30-50", shade(STEEL, 0.6), 28) + line("M-30-48Q-75 46 0 46T30-48", STEEL, 18) + "".join(oval(x, y, 4, 4, DARK) for x, y in ((-40, -22), (-46, 6), (-28, 36), (28, 36), (46, 6), (40, -22))),
