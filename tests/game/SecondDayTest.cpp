@@ -1,8 +1,11 @@
 // Dead ends of chapters 6 to 9 that only a hasty player meets.
 
 #include "Classes/Hud/MainSessionGui.h"
+#include "Classes/Nodes/QVSceneTeleport.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Quests/QuestsManager.h"
+#include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/TeleportsController.h"
 #include "Classes/Story/StoryLine.h"
 #include "tests/game/GameTest.h"
 
@@ -84,6 +87,21 @@ TEST_F(SecondDayTest, thePanelNamesQsErrandThoughDinnerIsStillToCome) {
     ASSERT_TRUE(start());
     reach({"CH9_RUB_BED_TCHD", "RAZORE_FIRST@CHOICE", "DLG_CH9_D04@END", "DLG_CH9_D10@END", "DLG_CH9_D05@END", "SKETCHBOOK@TAKEN", "BB_9_04@END"});
     EXPECT_THAT(QuestsManager::getInstance().getActiveContent().objectives, testing::ElementsAre("OBJECTIVE_9_2_7"));
+}
+
+TEST_F(SecondDayTest, nobodyGoesOutAfterDinnerAndWhoIsOutComesBack) {
+    ASSERT_TRUE(startIn("CH9", "BACKYARD", {"RAZORE_FIRST@CHOICE", "BB_9_05@END", "BB_9_07@END", "YELLOW_TABLECLOTH@TAKEN", "CS_DINNER_PARTY_YELLOW@END",
+                                            "DLG_CH9_D11@START", "DLG_CH9_D11@END", "DLG_CH9_D11_01@START", "DLG_CH9_D11_01@END"}));
+    // A game of the time when the garden was shut then.
+    PlayerProfile::getInstance().setSceneUnlock("GARDEN", false);
+    PlayerProfile::getInstance().setSceneTeleportArrowVisible("GARDEN", false);
+    ASSERT_TRUE(open("BACKYARD", "CH9") && play("wait"));
+    EXPECT_TRUE(PlayerProfile::getInstance().isSceneTeleportArrowVisible("GARDEN"));
+
+    ASSERT_TRUE(play("go GARDEN\ngo DINNING_HALL\nwait"));
+    player().tapNode(*sight::session()->getTeleportsController()->getTeleportBySceneID("GARDEN"));
+    pass(3);
+    EXPECT_EQ(sight::sceneID(), "DINNING_HALL");
 }
 
 } // namespace

@@ -49,13 +49,6 @@ class CH28_Garden : public LC_Garden {
         continueStory();
     }
 
-    void openForestSuite() {
-        if (profile().isSceneUnlock("FOREST")) return;
-        unlockScene("FOREST");
-        profile().setSceneTeleportArrowVisible("FOREST", true);
-        if (auto* way = nodeOf<QVSceneTeleport>("cr_forest_gr")) way->setArrowAndNameEnable(true);
-    }
-
     // --- Dialogs, the text and the phone
 
     void onDialogSpeechMarkTriggered(Name mark) override {
@@ -69,7 +62,7 @@ class CH28_Garden : public LC_Garden {
             enable("cr_photo_consumer");
         }
         if (dialog != "DLG_CH28_D05") return;
-        openForestSuite();
+        if (!profile().isSceneUnlock("FOREST")) reopenWay("FOREST");
         if (after("I_DO@CHOICE")) {
             addTransitionCS("FOREST", "CH28", "CS_CONFESSION_A", OnTheWay::Optional);
         } else if (after("YOU_DO@CHOICE")) {

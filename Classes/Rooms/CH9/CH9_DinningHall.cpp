@@ -91,6 +91,13 @@ class CH9_DinningHall : public LC_DinningHall {
         if (between("DLG_CH9_D11@END", "DLG_CH9_D11_01@START")) return runStoryDialog("DLG_CH9_D11_01");
     }
 
+    // Outside, night has fallen. Whoever is there already may come back.
+    bool isTeleportToSceneAllowed(Name scene, Name) override {
+        if (scene != "GARDEN" || before("DLG_CH9_D11@START")) return true;
+        showIdleBBT("BB_9_DARK");
+        return false;
+    }
+
     void talk(const Deed& deed, Name dialog) {
         begin(deed);
         if (!dialog.empty()) runStoryDialog(dialog);

@@ -11,7 +11,9 @@
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/CharactersManager.h"
 #include "Classes/Sessions/GameCloseup.h"
+#include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/Room.h"
+#include "Classes/Sessions/TeleportsController.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "corvel/nodes/BSpineAnimation.h"
 
@@ -140,6 +142,13 @@ void RoomLogic::unlockScene(Name scene) { profile().setSceneUnlock(scene, true);
 void RoomLogic::lockScene(Name scene) {
     const sSceneInfo* info = DataManager::getInstance().getSceneInfo(scene);
     if (!isBeingLeft() || (info && info->type != ST_LOCATION)) profile().setSceneUnlock(scene, false);
+}
+
+void RoomLogic::reopenWay(Name scene) {
+    unlockScene(scene);
+    profile().setSceneTeleportArrowVisible(scene, true);
+    const TeleportsController* ways = getSession()->getTeleportsController();
+    if (QVSceneTeleport* way = ways ? ways->getTeleportBySceneID(scene) : nullptr) way->setArrowAndNameEnable(true);
 }
 
 void RoomLogic::openErrand(Name scene, Name catcher) {

@@ -94,6 +94,8 @@ public:
     static void unlockScene(Name scene);
     // On the way out no location is locked, which might be behind the player by now: the room's next opening sees to that.
     static void lockScene(Name scene);
+    // Out of this room, and with the arrow that points there, which a lock may have taken along.
+    void reopenWay(Name scene);
     // The errand to a hidden-object scene or a mini-game: the scene, and the catcher that leads there.
     void openErrand(Name scene, Name catcher);
     void closeErrand(Name scene, Name catcher);
