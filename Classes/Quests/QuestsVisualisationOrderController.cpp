@@ -232,11 +232,11 @@ void QuestsVisualisationOrderController::onSceneStartClosing() {
 }
 
 void QuestsVisualisationOrderController::onMainGuiViewSwitchingEnded(eMainGuiViewState current, eMainGuiViewState) {
-    if (current != MGVS_LOCATION) return;
-    if (std::exchange(sceneClosing_, false)) {
+    // A talk may begin as one comes in. What changes from then on is news.
+    if ((current == MGVS_LOCATION || current == MGVS_DIALOG) && std::exchange(sceneClosing_, false)) {
         resetFormingUpdater(getActualQuestsContentFromManager());
         updateIsForbidStoryPointsPropagation();
-    } else if (std::exchange(needToShowCollection_, false)) {
+    } else if (current == MGVS_LOCATION && std::exchange(needToShowCollection_, false)) {
         actualizeNextContentForFormingUpdater();
     }
 }

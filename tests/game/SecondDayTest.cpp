@@ -4,6 +4,7 @@
 #include "Classes/Nodes/QVSceneTeleport.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Quests/QuestsManager.h"
+#include "Classes/Quests/QuestsVisualisationOrderController.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/TeleportsController.h"
 #include "Classes/Story/StoryLine.h"
@@ -102,6 +103,14 @@ TEST_F(SecondDayTest, nobodyGoesOutAfterDinnerAndWhoIsOutComesBack) {
     player().tapNode(*sight::session()->getTeleportsController()->getTeleportBySceneID("GARDEN"));
     pass(3);
     EXPECT_EQ(sight::sceneID(), "DINNING_HALL");
+}
+
+TEST_F(SecondDayTest, theTaskOfATalkThatBeginsAsOneComesInIsAnnounced) {
+    ASSERT_TRUE(startIn("CH7", "CASTLE_SUITE", {"BB_7_08@END", "DLG_CH7_D01@END", "BB_7_03@START", "ICE_BAG_WITH_ICE@TAKEN", "DLG_CH7_D03@END"}));
+    ASSERT_TRUE(play("go FOYER\nexpect DLG_CH7_D04@END"));
+    EXPECT_TRUE(did(player().await("the task", [] {
+        return sight::hud()->getElement<QuestsVisualisationOrderController>(MGE_QUESTS)->isAutoUpdateActive();
+    })));
 }
 
 } // namespace
