@@ -77,7 +77,17 @@ private:
 };
 
 class BackTransitionTutorial : public ExitTutorial {
-    QVSceneTeleport* getExit() override { return getGameSession().getTeleportToPrevScene(); }
+    // A way back that is a door like the others doesn't follow the screen.
+    QVSceneTeleport* getExit() override {
+        QVSceneTeleport* exit = getGameSession().getTeleportToPrevScene();
+        return exit ? exit : getGameSession().getTeleportByName("cr_to_foyer");
+    }
+
+    void prompt() override {
+        if (getGameSession().getTeleportToPrevScene()) return ExitTutorial::prompt();
+        lockAllInteraction();
+        alignSceneTo(getGameSession().getTeleportWorldPoints("cr_to_foyer"));
+    }
 
     void placeSpotlight() override {
         const QVSceneTeleport* exit = getExit();
@@ -137,7 +147,7 @@ class SceneScrollingTutorial : public TutorialBase {
 
     void onTutorialStepStart(int step) override {
         if (step == 1) runAfter(getFloatParam("delay_before_scrolling", 1), [this] { showNextStep(); });
-        if (step == 2) getGameSession().alignSessionParallaxer(SceneHelper::getScreenSize().width);
+        if (step == 2) getGameSession().alignSessionParallaxer(getFloatParam("screens", 1) * SceneHelper::getScreenSize().width);
     }
 
     void onSessionParallaxerAlignFinish() override {
