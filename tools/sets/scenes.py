@@ -202,12 +202,12 @@ def weather_of(story, mode):
 
 
 def ambients_of(story, name, mode, weather):
-    """An ambient may name others for the storm and the night. What the storm finds in another weather changes with it, but for memories of earlier days."""
+    """An ambient may name others for the storm and the night. What either finds in another weather changes with it, but for memories of earlier days."""
     others = story.ambients[name].options
     ambient = next((others[when] for when in ("storm", "night") if when in others and when.upper() in weather_of(story, weather)), name)
-    storm = others.get("storm", ambient)
-    storms = [between for light, *between in story.weather if light == "STORM" and storm != ambient and not mode.startswith("MEM")]
-    return {"ambient": ambient, "ambients_play_rules": {"switch_points": [heard_between(storm, *between) for between in storms]}}
+    changes = [heard_between(others[light.lower()], *between) for light, *between in story.weather
+               if others.get(light.lower(), ambient) != ambient and not mode.startswith("MEM")]
+    return {"ambient": ambient, "ambients_play_rules": {"switch_points": changes}}
 
 
 def heard_between(ambient, on, until):
