@@ -525,14 +525,19 @@ TEST_F(UnluckyMomentsTest, theMazesRingFollowsAFingerThatMovesInEveryThirdFrameO
     TutorialsSystem::getInstance().setTutorialsEnabled(false);
     ASSERT_TRUE(open("MG_MAZE_PUZZLE"));
     const engine::Node& ring = *puzzle<MGMazePuzzle>().getNode("lock_1");
-    std::vector<engine::Vec2> path; // 69 degrees in 1.2 seconds
+    std::vector<engine::Vec2> path; // 69 degrees
     for (int step = 0; step <= 24; ++step) path.push_back(ring.convertToWorldSpaceFromAnchor(engine::Vec2(std::cos(step * 0.05f), std::sin(step * 0.05f)) * 560));
-    player().touch(engine::TouchPhase::Began, path.front());
-    for (const engine::Vec2& place : path) {
-        player().touch(engine::TouchPhase::Moved, place);
-        pass(3 * walker::GameRun::frameTime);
+    for (const double frameTime : {1 / 60.0, 1 / 20.0}) {
+        const float before = ring.getRotation();
+        player().touch(engine::TouchPhase::Began, path.front());
+        for (const engine::Vec2& place : path) {
+            player().touch(engine::TouchPhase::Moved, place);
+            for (int frame = 0; frame < 3; ++frame) engine::Stage::get().advance(frameTime);
+        }
+        player().touch(engine::TouchPhase::Ended, path.back());
+        EXPECT_GT(std::abs(ring.getRotation() - before), 50) << "in frames of " << frameTime << " s";
+        std::ranges::reverse(path);
     }
-    EXPECT_GT(std::abs(ring.getRotation()), 50);
 }
 
 // --- Hints

@@ -122,7 +122,8 @@ void MGMazePuzzle::scheduleUpdatePhysicsWorld() {
 void MGMazePuzzle::updatePhysicsWorld(float seconds) {
     if (seconds <= 0) return;
     touchMoveInterval_ += seconds;
-    if ((idleTimer_ += seconds) >= idleStopTime) holdRings();
+    // Long frames count for less: one or two may hear nothing of a finger that is moving on.
+    if ((idleTimer_ += std::min(seconds, idleStopTime / 4)) >= idleStopTime) holdRings();
     for (int step = 0; step < stepsPerUpdate; ++step) world_->Step(seconds / stepsPerUpdate, 3, 1);
     if (std::exchange(circleSwitchPending_, false)) switchCircles();
     if (axisReached_ && !std::exchange(won_, true)) win();
