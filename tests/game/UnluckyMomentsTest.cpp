@@ -14,6 +14,7 @@
 #include "Classes/MiniGames/Arcade/MGMazePuzzle.h"
 #include "Classes/MiniGames/Circuits/MGElectricPanel.h"
 #include "Classes/MiniGames/Circuits/MGUSBHack.h"
+#include "Classes/MiniGames/Lab/MGBoathouse.h"
 #include "Classes/MiniGames/Lab/MGCheckInfection.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Phone/Map/PhoneMapScreen.h"
@@ -468,6 +469,16 @@ TEST_F(UnluckyMomentsTest, whatIsDraggedSlowlyStaysUnderTheFinger) {
         EXPECT_LT(sight::middleOf(thing).distance(from + drag.step * frames), 50) << drag.puzzle << " has moved by " << sight::middleOf(thing).distance(from);
         player().touch(engine::TouchPhase::Ended, finger);
     }
+}
+
+TEST_F(UnluckyMomentsTest, whereAFingerOnlySlidesToNothingIsTapped) {
+    ASSERT_TRUE(start());
+    TutorialsSystem::getInstance().setTutorialsEnabled(false);
+    ASSERT_TRUE(open("MG_BOATHOUSE"));
+    ASSERT_TRUE(did(player().settle()));
+    const engine::Node* anchor = puzzle<MGBoathouse>().getUnmarkedObject();
+    player().slide(std::array{sight::middleOf(*anchor) + engine::Vec2(0, 200), sight::middleOf(*anchor)});
+    EXPECT_EQ(puzzle<MGBoathouse>().getUnmarkedObject(), anchor);
 }
 
 TEST_F(UnluckyMomentsTest, aPuzzleIsAsItWasWhenTheWindowWasClosed) {

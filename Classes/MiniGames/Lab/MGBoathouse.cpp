@@ -3,6 +3,7 @@
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/NodeHelper.h"
 #include "Classes/Nodes/QVCatcherNode.h"
+#include "Classes/SceneTools/Tapping.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Sessions/SessionServices.h"
@@ -104,11 +105,12 @@ void MGBoathouse::onCatcherMoved(QVCatcherNode*, Touch* touch, Event*) {
 void MGBoathouse::onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event*) {
     if (!photo_ || !catcher->checkCatcherName("cr_tapzone")) return;
     const Vec2 point = photo_->convertToNodeSpace(touch->location);
-    const bool isOnPhoto = checkIsPolyContainsPoint(*photo_, point);
-    if (!isOnPhoto && !dragging_) {
+    // The photo doesn't follow a finger up and down, but that is no tap either.
+    const bool isOnPhoto = checkIsPolyContainsPoint(*photo_, point), isTap = !dragging_ && tapping::isTap(*touch);
+    if (!isOnPhoto && isTap) {
         showIdleBBT("BB_10_MG_2");
         reportMetric(eMetricType::MG_BOATHOUSE_LOCATION_TAP);
-    } else if (isOnPhoto && !dragging_) {
+    } else if (isTap) {
         onPhotoTouched(point);
     } else if (direction_ != 0) {
         slideOn();
