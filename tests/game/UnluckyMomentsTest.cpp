@@ -12,6 +12,7 @@
 #include "Classes/Memories/MemorySessionTimer.h"
 #include "Classes/Memories/Windows/MemoryWindows.h"
 #include "Classes/MiniGames/Arcade/MGMazePuzzle.h"
+#include "Classes/MiniGames/Arcade/MGMemory.h"
 #include "Classes/MiniGames/Circuits/MGElectricPanel.h"
 #include "Classes/MiniGames/Circuits/MGUSBHack.h"
 #include "Classes/MiniGames/Lab/MGBoathouse.h"
@@ -479,6 +480,12 @@ TEST_F(UnluckyMomentsTest, whereAFingerOnlySlidesToNothingIsTapped) {
     const engine::Node* anchor = puzzle<MGBoathouse>().getUnmarkedObject();
     player().slide(std::array{sight::middleOf(*anchor) + engine::Vec2(0, 200), sight::middleOf(*anchor)});
     EXPECT_EQ(puzzle<MGBoathouse>().getUnmarkedObject(), anchor);
+
+    ASSERT_TRUE(open("MG_MEMORY"));
+    ASSERT_TRUE(did(game().passUntil([] { return puzzle<MGMemory>().isAwaitingTap(); })));
+    const auto& cells = puzzle<MGMemory>().getCells();
+    player().slide(std::array{sight::middleOf(*cells[0].tile), sight::middleOf(*cells[1].tile)});
+    EXPECT_TRUE(std::ranges::none_of(cells, &MGMemory::sCell::opened));
 }
 
 TEST_F(UnluckyMomentsTest, aPuzzleIsAsItWasWhenTheWindowWasClosed) {

@@ -175,9 +175,12 @@ void MGMemory::startPlay() {
 // --- Moves
 
 void MGMemory::onTouchEnded(Touch& touch) {
-    const Vec2 point = getContainer()->getContainerNode()->convertToNodeSpace(touch.location);
+    const Node& table = *getContainer()->getContainerNode();
+    const Vec2 pressed = table.convertToNodeSpace(touch.start), lifted = table.convertToNodeSpace(touch.location);
     const auto cell = std::ranges::find_if(cells_, [&](const sCell& each) {
-        return !each.opened && each.picture != removed && each.tile && each.tile->getBoundingBox().contains(point);
+        if (each.opened || each.picture == removed || !each.tile) return false;
+        const engine::Rect area = each.tile->getBoundingBox();
+        return area.contains(pressed) && area.contains(lifted);
     });
     if (cell == cells_.end() || !isAwaitingTap()) return;
     cell->opened = true;
