@@ -319,7 +319,7 @@ TEST_F(Memories, theMenuStandsOpenAtTheMemoryThatThePlayerComesFrom) {
 TEST_F(Memories, stripsMakeRoomForEachOtherAndTheListReachesTheLastMemory) {
     ASSERT_TRUE(begin());
     for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);
-    for (const char* point : {"TEST_RECALLED@END", "BB_13_20@END", "DLG_CH20_D19@END", "ZIVUZ@BLOCK_ID20@END"}) story().notifyStoryPointReached(point);
+    for (const char* point : {"TEST_RECALLED@END", "DLG_CH12_D04@END", "DLG_CH20_D19@END", "DLG_CH38_D12@END"}) story().notifyStoryPointReached(point);
     memories().addShownMemoryPopupID("MEM_Q");
     ASSERT_TRUE(play("tap btn_menu btn_memories_menu\nwait"));
     const auto places = [] {
