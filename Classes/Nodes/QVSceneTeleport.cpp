@@ -129,7 +129,7 @@ void QVSceneTeleport::setIsTeleportEnabled(bool enabled) {
     showTeleportArrow(); // a script may open it while no padlock can be seen
 }
 
-void QVSceneTeleport::onQVCatcherNodeTouchEnded(QVCatcherNode*, eQVCatcherType, engine::Touch*, engine::Event*) {
+void QVSceneTeleport::onTapped() {
     const sSceneInfo* scene = DataManager::getInstance().getSceneInfo(sceneID_);
     if (!teleportListener_ || !session_ || !scene || !session_->isGameSceneIsReadyToOpenNewScene()) return;
     if (!enabled_) {
@@ -252,6 +252,13 @@ void QVSceneTeleport::updateVisibleRect(const engine::Rect& rect) {
     if (arrow_) arrow_->setPosition(placement.arrow);
     if (arrow_) arrow_->setRotation(placement.angle);
     if (nameLabel_ && placement.name) nameLabel_->setPosition(*placement.name);
+    arrowAtEdge_ = placement.isArrowAtEdge;
+}
+
+bool QVSceneTeleport::isTouchedByArrow(const Vec2& place) const {
+    constexpr float reach = 0.75f; // a finger is broader than the arrow
+    return arrowAtEdge_ && isTouchEnabled() && arrow_ && arrow_->isVisibleWithAncestors() && arrow_->getOpacity() > 0 &&
+           place.distance(arrow_->getPosition()) < reach * signpost_.arrowWidth;
 }
 
 void QVSceneTeleport::setArrowAndNameEnable(bool allowed) {

@@ -68,6 +68,9 @@ public:
     void runShowTeleportInfoAction();
     // In the session's space.
     void updateVisibleRect(const engine::Rect& rect);
+    // Whether a finger at that place finds the arrow at the edge of the screen, while the exit can be tapped.
+    bool isTouchedByArrow(const engine::Vec2& place) const;
+    void onTapped();
 
     // --- The padlock. At the end of its closing or opening the scene is saved as locked or unlocked.
     // Whether an animation will tell of its end: not while another is under way, nor where there is no padlock and it is done at once.
@@ -99,7 +102,7 @@ protected:
 private:
     enum class LockAnimation { Idle, Playing, Pending };
 
-    void onQVCatcherNodeTouchEnded(QVCatcherNode*, eQVCatcherType, engine::Touch*, engine::Event*) override;
+    void onQVCatcherNodeTouchEnded(QVCatcherNode*, eQVCatcherType, engine::Touch*, engine::Event*) override { onTapped(); }
     void onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) override;
 
     void showSparkles();
@@ -124,7 +127,7 @@ private:
     engine::Vec2 particlePosition_{0.5f, 0.5f};
     float particleScale_ = 1;
     TeleportSignpost signpost_;
-    bool arrowAllowed_ = true, padlockMissing_ = false;
+    bool arrowAllowed_ = true, arrowAtEdge_ = false, padlockMissing_ = false;
 
     LockAnimation lockAnimation_ = LockAnimation::Idle;
     bool locking_ = false, deferred_ = false;

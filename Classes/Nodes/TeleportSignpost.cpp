@@ -58,6 +58,7 @@ TeleportSignpost::Placement TeleportSignpost::place(const Rect& visible, bool wa
     if (visible.contains(tip)) {
         placement.arrow = restingPlace(arrow, visible, wayBack);
         placement.angle = room > 1 ? angle : std::lerp(outwards, angle, room);
+        placement.isArrowAtEdge = false;
     }
     placement.name = room >= 1 ? pushedName(*this, edge, visible, wayBack) : swungName(*this, edge, room, placement.arrow);
     return placement;

@@ -11,6 +11,7 @@ struct TeleportSignpost {
         engine::Vec2 arrow;
         float angle = 0;
         std::optional<engine::Vec2> name; // none: it stays where it is
+        bool isArrowAtEdge = true;        // away from the exit
     };
 
     // As the view has them.

@@ -3,10 +3,13 @@
 #include "Classes/Data/DataManager.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Nodes/QVSceneTeleport.h"
+#include "Classes/SceneTools/Tapping.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/scenes/BSceneManager.h"
 #include "engine/core/TakeOut.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Stage.h"
 
 #include <algorithm>
 #include <functional>
@@ -54,6 +57,14 @@ TeleportsController::TeleportsController(GameSession& session) : session_(sessio
     if (hud()) hud()->addMainGuiListener(this);
     profile().addPlayerProfileListener(this);
     story().addStoryLineListener(this);
+
+    const auto touches = engine::TouchListener::create();
+    touches->setSwallowing(true);
+    touches->onBegan = [this](engine::Touch& touch, engine::Event&) { return findTeleportByArrow(touch.location) != nullptr; };
+    touches->onEnded = [this](engine::Touch& touch, engine::Event&) {
+        if (const RefPtr<QVSceneTeleport> teleport(tapping::isTap(touch) ? findTeleportByArrow(touch.start) : nullptr); teleport) teleport->onTapped();
+    };
+    engine::Stage::get().events().add(touches, *this);
 }
 
 TeleportsController::~TeleportsController() {
@@ -178,6 +189,14 @@ QVSceneTeleport* TeleportsController::findTeleportUnderDropedItem(const std::vec
     return firstOf(getTeleports(), [&](const QVSceneTeleport* teleport) {
         return !teleport->isTeleportEnabled() && std::ranges::any_of(points, [&](const Vec2& point) { return teleport->checkTouchWorldPos(point); });
     });
+}
+
+// At the edge, arrows may lie on one another: then the nearest exit counts. A finger on that exit itself needs no arrow.
+QVSceneTeleport* TeleportsController::findTeleportByArrow(const Vec2& worldPlace) const {
+    std::vector<QVSceneTeleport*> touched = getTeleports();
+    std::erase_if(touched, [place = convertToNodeSpace(worldPlace)](const QVSceneTeleport* teleport) { return !teleport->isTouchedByArrow(place); });
+    const auto nearest = std::ranges::min_element(touched, {}, [&](const QVSceneTeleport* teleport) { return teleport->convertToWorldSpaceFromAnchor({}).distance(worldPlace); });
+    return nearest == touched.end() || (*nearest)->checkTouchWorldPos(worldPlace) ? nullptr : *nearest;
 }
 
 bool TeleportsController::isTeleportToPrevScene(std::string_view sceneID) const {

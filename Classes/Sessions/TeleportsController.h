@@ -13,7 +13,8 @@
 class GameSession;
 
 // The exits of a scene, by the scene they lead to. Opens and closes them, and shows their arrows, as the story goes on.
-// It lies at the session's origin and carries the exits' arrows and names.
+// It lies at the session's origin and carries the exits' arrows and names. An arrow at the edge of the screen lies on other things,
+// and takes the taps for its exit.
 class TeleportsController : public engine::Node, public StoryLineListener, public PlayerProfileListener, public SessionParallaxerNodeListener,
                             public MainSessionGuiListener, public QVSceneTeleportListener {
 public:
@@ -93,6 +94,7 @@ private:
     ~TeleportsController() override;
 
     template <class Visit> void eachTeleport(Visit&& visit);
+    QVSceneTeleport* findTeleportByArrow(const engine::Vec2& worldPlace) const;
     void eachOpenTeleport(void (QVSceneTeleport::*operation)());
     void loadLockTriggers(sTeleportInfo& info, const sSceneModeInfo& mode);
     void loadArrowSwitchers(sTeleportInfo& info, const sSceneModeInfo& mode);

@@ -75,7 +75,7 @@ class Hold : public Listening<SessionLogic> {
 
 const SceneLogic<Quay> quay{"TEST_QUAY", {"DEFAULT"}};
 const SceneLogic<Hold> hold{"TEST_HOLD", {"DEFAULT"}};
-const SceneLogic<LCSessionLogic> cellar{"TEST_CELLAR", {"DEFAULT"}};
+const SceneLogic<LCSessionLogic> cellar{"TEST_CELLAR", {"DEFAULT"}}, farEnd{"TEST_FAR_END", {"DEFAULT"}};
 
 class Scenery : public GameTest {
 protected:
@@ -243,6 +243,58 @@ TEST_F(Scenery, anArrowPointsToAWayThatAScriptHasOpened) {
     profile.setSceneUnlock("TEST_CELLAR", true);
     pass(1);
     EXPECT_EQ(shownArrows(), 1);
+}
+
+TEST_F(Scenery, aTapOnAnArrowAtTheEdgeTakesItsWayAndNotTheOneBeneath) {
+    options.window = {1024, 768};
+    ASSERT_TRUE(start());
+    PlayerProfile& profile = PlayerProfile::getInstance();
+    for (const char* scene : {"TEST_HOLD", "TEST_FAR_END"}) profile.setSceneUnlock(scene, true);
+    profile.setSceneTeleportArrowVisible("TEST_FAR_END", true);
+    ASSERT_TRUE(open("TEST_QUAY"));
+    QVSceneTeleport& way = *room().getTeleportByName("cr_to_far_end");
+    const auto& signs = thing("teleports_controller").getChildren();
+    const engine::RefPtr<Node> arrow = *std::ranges::find_if(signs, [](const auto& sign) { return sign->getName() == "arrow" && sign->isVisible(); });
+    const auto placeOfArrow = [&] { return arrow->convertToWorldSpaceFromAnchor({}); };
+    const auto taker = [&] {
+        player().touch(TouchPhase::Began, placeOfArrow());
+        const std::vector<Node*> takers = engine::Stage::get().events().getTouchedNodes();
+        player().touch(TouchPhase::Cancelled, placeOfArrow());
+        return takers.empty() ? "nobody" : takers.front()->getName();
+    };
+
+    // Over its own exit it leaves the tap to that.
+    pass(1);
+    room().getSessionParallaxer()->alignSession(1);
+    EXPECT_EQ(taker(), "cr_to_far_end");
+    room().getSessionParallaxer()->alignSession(-0.38f);
+    picture("arrow-at-the-edge");
+    EXPECT_EQ(taker(), "teleports_controller");
+
+    const struct { const char* what; std::function<void(bool)> set; } reasons[] = {
+        {"the way is shut", [&](bool on) { way.setIsTeleportEnabled(on); }},
+        {"a lesson holds the exit", [&](bool on) { way.setIsTouchEnabled(on); }},
+        {"the story hides the arrow", [&](bool on) { way.setArrowAndNameEnable(on); }},
+        {"it has faded for a talk", [&](bool on) { on ? way.showTeleportArrow() : way.hideTeleportArrowAndName(); }},
+        {"the phone lies over the room", [&](bool on) { thing("teleports_controller").setVisible(on); }},
+    };
+    for (const auto& reason : reasons) {
+        SCOPED_TRACE(reason.what);
+        reason.set(false);
+        pass(1);
+        EXPECT_EQ(taker(), "cr_hold");
+        reason.set(true);
+        pass(1);
+        EXPECT_EQ(taker(), "teleports_controller");
+    }
+
+    const float before = room().getPositionX();
+    slide(placeOfArrow(), {200, 0});
+    pass(2);
+    EXPECT_GT(room().getPositionX(), before + 100);
+    EXPECT_EQ(sight::sceneID(), "TEST_QUAY");
+    player().tapAt(placeOfArrow());
+    EXPECT_TRUE(game().passUntil([] { return sight::sceneID() == "TEST_FAR_END"; }));
 }
 
 TEST_F(Scenery, aCloseupsThingsAreFoundUntilItsFramesButtonClosesIt) {
