@@ -148,6 +148,8 @@ SCENERY = Named("scenery", {
     "sofa": lambda r: box(-140, -160, 280, 130, "#7a3038", 36) + box(-130, -70, 260, 84, "#933c46", 14) + box(-168, -104, 50, 122, "#6a2830", 22) + box(118, -104, 50, 122, "#6a2830", 22),
     "table": lambda r: "".join(box(x, -190, 64, 130, WOOD, 18) for x in (-170, -32, 106)) + path("M-220-96H220L244 16H-244z", "#efe8d8") + line("M-120-96v-44M120-96v-44", BRASS, 7),
     "desk": lambda r: box(-150, -110, 90, 126, shade(WOOD, 0.85)) + box(60, -110, 90, 126, shade(WOOD, 0.85)) + box(-166, -128, 332, 24, WOOD, 4) + line("M-118-70h26M92-70h26", BRASS, 6),
+    "red_table": lambda r: SCENERY["table"](r) + SCENERY["red_cloth"](r),
+    "yellow_table": lambda r: SCENERY["table"](r) + SCENERY["yellow_cloth"](r),
     "billiards": lambda r: box(-170, -50, 30, 84, WOOD) + box(140, -50, 30, 84, WOOD) + path("M-160-120H160L200-50H-200z", "#2f7a50", edged(WOOD, 18)),
     "piano": lambda r: box(-140, -230, 280, 246, "#1e1a20", 10) + box(-150, -110, 300, 26, "#f4efe2") + line("M-136-104H140", "#1e1a20", 13, 'stroke-dasharray="1 22"'),
     "counter": lambda r: "".join(box(x, -140, 96, 146, "#dfe4e4", 4, edged("#aab4b6", 4)) + box(x, -420, 96, 120, "#dfe4e4", 4, edged("#aab4b6", 4)) for x in (-150, -50, 50)) + box(-160, -156, 320, 18, "#4a5058"),
