@@ -22,6 +22,8 @@ BLURRED = ('<filter id="blur" x="0" y="0" width="1" height="1"><feGaussianBlur s
            + box(584, 144, 632, 398, "#54443a", 16, edged("#2e2420", 5)) + "".join(line(f"M588 {y}H1212", "#4a3b32", 2) for y in (210, 276, 343, 410, 476)))
 OPEN_AIR = "yard", "glass", "sea", "hills", "forest", "water"
 PANE, DARK_PANE = "#bfe0ea", "#1e2c54"
+NIGHT = 165, 172, 210  # a picture of the night has this colour already, but for what gives light
+FIRE = path("M-44 4Q-56-50-14-96Q-8-56 14-76Q58-36 44 4z", "#f09a30")
 
 
 def tiled(name, width, height, tile, y, tall):
@@ -107,7 +109,7 @@ SCENERY = Named("scenery", {
         box(-108 + i * 18, -82 * row - 8 - tall, 16, tall, r.choice(("#8a3a44", "#3a6a7a", "#b08a40", "#4a6a44"))) for row in range(5) for i in range(12) for tall in [r.randint(48, 68)]),
     "bottles": lambda r: box(-120, -380, 240, 386, DARK, 4, edged(WOOD, 14)) + "".join(oval(x, y, 15, 15, r.choice(("#3a6a44", "#6a2030", "#1c1410")), edged(WOOD, 4)) for x in range(-88, 100, 44) for y in range(-345, 0, 44)),
     "fireplace": lambda r: box(-90, -520, 180, 320, shade(STONE, 0.9)) + box(-130, -200, 260, 206, STONE) + path("M-80 6V-100a80 60 0 0 1 160 0V6z", "#1c1410")
-                           + path("M-44 4Q-56-50-14-96Q-8-56 14-76Q58-36 44 4z", "#f09a30") + box(-146, -216, 292, 20, WOOD),
+                           + FIRE + box(-146, -216, 292, 20, WOOD),
     "hearth": lambda r: box(-90, -520, 180, 320, shade(STONE, 0.9)) + box(-130, -200, 260, 206, STONE) + path("M-80 6V-100a80 60 0 0 1 160 0V6z", "#1c1410") + path("M-60 5Q-30-20 0-22T60 5z", "#7a746c") + box(-146, -216, 292, 20, WOOD),
     "painting": lambda r: box(-84, -370, 168, 130, "#9cc4d0", 0, edged(BRASS, 12)) + path("M-78-246l48-72 40 46 26-26 42 52z", r.choice((LEAF, "#6a6a9a", "#b07a4a"))),
     "lamp": lambda r: oval(0, -330, 110, 110, "url(#glow)") + line("M0-300V-260", BRASS, 8) + path("M-20-356h40l14 56h-68z", "#ffe9b0"),
@@ -188,6 +190,10 @@ SCENERY = Named("scenery", {
     "post": lambda r: box(-18, -110, 36, 130, WOOD, 10) + line("M-20-70h40M-20-56h40", "#d8c090", 8),
     "-": lambda r: "",
 })
+
+
+# What of it gives light.
+BURNING = {"lamp": SCENERY["lamp"](None), "chandelier": SCENERY["chandelier"](None), "fireplace": oval(0, -50, 150, 110, "url(#glow)") + FIRE}
 
 
 # What a set may also have as a picture of its own: its left and upper edge there, its width and height.
@@ -284,6 +290,11 @@ def furnish(stage, entry, name):
     return [] if elsewhere else stage.backdrop.in_front_of(painted)
 
 
+def write_painting(story, name, painting, near):
+    story.write(f"stage/backdrop_{name.lower()}.svg", SVG.format(WIDTH, HEIGHT, f"0 0 {WIDTH} {HEIGHT}", painting))
+    story.write(f"stage/near_{name.lower()}.svg", SVG.format(*NEAR, "560 120 680 446", BLURRED.format(near)))
+
+
 @word("backdrop", MARGIN)
 def backdrop(story, entry):
     """backdrop SCENE WALL:COLOUR FLOOR:COLOUR SCENERY... Scenery that leads somewhere is written door:SCENE."""
@@ -307,6 +318,8 @@ def backdrop(story, entry):
                '<radialGradient id="dusk" r=".75"><stop offset=".3" stop-color="#0c1420" stop-opacity=".14"/><stop offset="1" stop-color="#0c1420" stop-opacity=".45"/></radialGradient>'
                + WALLS[wall](wall_colour, chance) + box(0, GROUND, WIDTH, HEIGHT - GROUND, floor_colour) + FLOORS[floor](floor_colour, chance)
                + box(0, GROUND, WIDTH, 10, "#000", 0, 'opacity=".15"') + "".join(drawn[i] for i in order) + box(0, 0, WIDTH, HEIGHT, "url(#dusk)"))
-    for when, painting in [("", picture), ("_night", picture.replace(PANE, DARK_PANE))][:1 + (PANE in picture)]:
-        story.write(f"stage/backdrop_{scene.lower()}{when}.svg", SVG.format(WIDTH, HEIGHT, f"0 0 {WIDTH} {HEIGHT}", painting))
-        story.write(f"stage/near_{scene.lower()}{when}.svg", SVG.format(*NEAR, "560 120 680 446", BLURRED.format(painting)))
+    burning = "".join(f'<g transform="translate({WIDTH * middle:.0f} {GROUND})">{BURNING[name]}</g>' for middle, name, _ in along if name in BURNING)
+    by_night = picture.replace(PANE, DARK_PANE)
+    write_painting(story, scene, picture, picture)
+    if burning or by_night != picture:
+        write_painting(story, f"{scene}_night", by_night + box(0, 0, WIDTH, HEIGHT, f"rgb{NIGHT}", 0, 'style="mix-blend-mode:multiply"') + burning, by_night)

@@ -9,7 +9,7 @@ from sets.backdrops import shown
 from sets.cast import PLAYER, figure_of
 from sets.drawing import linked
 from sets.grammar import MARGIN, merge, word
-from sets.scenes import like_of, setting_of
+from sets.scenes import like_of, setting_of, tint_of
 
 VIEWFINDER, BIG, SMALL = (1680, 1160), (1260, 870), (420, 290)
 THING, FIGURE = (840, 400, 560, 527), (840, 180, 840, 1800)  # in the viewfinder: the middle, and the size
@@ -53,7 +53,8 @@ def write_template(story, name, entry):
     scene, *said = [part for part in words_of(entry.rest) if "=" not in part][1:]
     subjects = [Subject(story, each) for each in said]
     entry.line.require(0 < len(subjects) <= 4, "a camera template has from one to four subjects")
-    backdrop, colour = setting_of(story, entry.options.get("light", ""), like_of(story, scene, entry.options))
+    setting = setting_of(story, entry.options.get("light", ""), like_of(story, scene, entry.options))
+    backdrop, colour = setting[0], tint_of(setting)
     behind = inset(drawing(story, backdrop), 0, 0, *VIEWFINDER) + f'<rect width="100%" height="100%" fill="rgb{colour}" style="mix-blend-mode:multiply"/>'
     scenery = write_picture(story, f"SEEN_{backdrop}_{'_'.join(map(str, colour))}", BIG, behind)
 

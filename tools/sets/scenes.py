@@ -6,7 +6,7 @@ import re
 import views
 from reading import Mistake, none_such
 from sets import legible, movements
-from sets.backdrops import Backdrop
+from sets.backdrops import NIGHT, Backdrop
 from sets.grammar import CHAPTER, MARGIN, SCENE, follow, merge, repeated, word
 from sets.layout import Floor
 
@@ -14,7 +14,7 @@ ROOM, SCREEN = (3600, 1536), (3326, 1536)
 ROOM_OPTIONS = "ambient", "light", "like", "save", "view"
 ABOVE_PROPS = 10  # the layer of a plain node, whose things may lie on others
 # Out of doors, and under a roof.
-LIGHTS = {"STORM_NIGHT": ((84, 96, 140), (150, 156, 196)), "NIGHT": ((112, 126, 190), (165, 172, 210)), "STORM": ((150, 162, 178), (170, 176, 196)),
+LIGHTS = {"STORM_NIGHT": ((84, 96, 140), (150, 156, 196)), "NIGHT": ((112, 126, 190), NIGHT), "STORM": ((150, 162, 178), (170, 176, 196)),
           "DARK": ((176, 176, 196),) * 2, "GLOOMY": ((176, 176, 196),) * 2, "MEM": ((255, 228, 180),) * 2}
 DAY = 255, 255, 255
 DRAWN = "Sprite", "StoryLineSprite", "Spine", "StoryLineAnim", "StoryLineActionAnim", "CharSAAnim"
@@ -259,9 +259,14 @@ def setting_like(story, scene, mode, options):
     return setting_of(story, room.options.get("light", world) if room else "", scene, like, world=world)
 
 
-def painted(setting):
+def tint_of(setting):
+    """What the picture itself still needs of the setting's colour."""
     backdrop, colour = setting
-    return f"backdrop={backdrop} light={','.join(map(str, colour))}"
+    return tuple(min(255, 255 * part // dark) for part, dark in zip(colour, NIGHT)) if backdrop.endswith("_NIGHT") else colour
+
+
+def painted(setting):
+    return f"backdrop={setting[0]} light={','.join(map(str, tint_of(setting)))}"
 
 
 def write_mode(stage, root, save_key, *layers, view=None):
