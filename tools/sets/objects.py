@@ -61,6 +61,13 @@ def open_suitcase(colour, lid, edge):
             + path("M-54 0H54L46 14H-46z", DARK) + line("M-18 34q18 16 36 0", edge, 8) + box(-44, 20, 14, 12, BRASS, 2) + box(30, 20, 14, 12, BRASS, 2))
 
 
+def hollow(x, width, y, height, frame, edge):
+    """A box without its front. What lies in it stands on its floor."""
+    left, right, top, foot = x + 7, x + width - 7, y + 7, y + height - 5
+    return (box(x, y, width, height, frame, 3, edged(edge, 3)) + path(f"M{left} {top}H{right}V{foot}H{left}z", shade(edge, 0.7)) + path(f"M{left} {foot}L{left + 12} {foot - 18}H{right - 12}L{right} {foot}z", shade(frame, 1.2))
+            + box(left + 12, top + 8, right - left - 24, foot - top - 26, DARK))
+
+
 def petri_dish(filling=""):
     glass = "M-62-10V20Q-58 46 0 46T62 20V-10Q58 10 0 10T-62-10z"
     return (oval(0, 22, 54, 18, "#eef8fc") + filling + path(glass, "#bfe0ea", 'opacity=".45"') + path(glass, "none", edged("#5a9cb4", 5)) + oval(0, -10, 62, 20, "none", edged("#5a9cb4", 5))
@@ -270,9 +277,9 @@ OBJECTS = {
     "napkin": path("M-52 6L-36-32L-10-22L8-50L30-24L54-20L44 8L58 34L22 36L2 54L-22 36L-56 40z", "#f0ece2", edged("#b0a898", 5)) + line("M-30-14L-6 8L8-30M-6 8L-34 26M-6 8L22 14L40-8M22 14L14 36", "#c8c0b0", 5),
     "navy_knife": path("M-60 60L-40 18L6-26L24-8L-20 40z", "#d4dce4", edged("#6a7682", 4) + ' stroke-linejoin="round"') + line("M-46 46L10-12", "#8a96a2", 3) + line("M18-16L36-34", DARK, 22) + line("M-2-36L34 0", BRASS, 10) + POMMEL,
     "notice_board": box(-62, -54, 124, 108, "#b8905c", 4, edged(WOOD, 9)) + box(-46, -38, 40, 48, "#f4efe2") + box(8, -30, 40, 30, "#9cc4d0") + box(0, 14, 44, 26, "#f0d890") + "".join(oval(x, y, 4, 4, RED) for x, y in ((-26, -36), (28, -28), (22, 16))),
-    "open_card_box": box(-64, -42, 128, 96, "#37474f", 4, edged("#263238", 4)) + box(-54, -34, 108, 58, DARK) + box(-20, 31, 40, 15, "#f4f1ea", 2),
+    "open_card_box": box(-58, -60, 116, 30, "#f0b83a", 3) + box(-56, -60, 36, 12, RED, 3) + box(20, -60, 36, 12, "#7cb342", 3) + hollow(-62, 124, -46, 104, "#37474f", "#263238"),
     "open_briefcase": open_suitcase(shade(LEATHER, 1.25), LEATHER, shade(LEATHER, 0.6)),
-    "open_cabinet": box(-52, -62, 104, 124, "#546e7a", 3) + box(-44, -54, 88, 92, DARK) + box(-54, 36, 108, 26, "#455a64", 3, edged("#263238", 4)) + box(-20, 42, 40, 13, "#f4f1ea", 2),
+    "open_cabinet": "".join(path(f"M{x * 48}-62L{x * 67}-52V58L{x * 48} 62z", "#455a64", edged("#263238", 3)) for x in (-1, 1)) + hollow(-50, 100, -62, 124, "#546e7a", "#37474f"),
     "open_case": path("M-56-4L-46-58H46L56-4z", shade(WOOD, 1.3), edged(shade(WOOD, 0.8), 6)) + box(-60, -4, 120, 58, shade(WOOD, 1.1), 6) + path("M-52-2H52L44 12H-44z", DARK) + box(-12, 22, 24, 12, BRASS, 3),
     "open_drawer": path("M-52-44H52L64-8H-64z", DARK, edged(shade(WOOD, 0.6), 6) + ' stroke-linejoin="round"') + box(-64, -8, 128, 56, shade(WOOD, 1.4), 5, edged(shade(WOOD, 0.6), 6)) + oval(0, 20, 10, 10, BRASS),
     "open_food_box": path("M-44-20L-62-50H-22L-12-20zM44-20L62-50H22L12-20z", "#dcd8cc", edged("#a8a49a", 4)) + path("M-50-22H50L38 54H-38z", "#f4f1ea", edged("#a8a49a", 4)) + path("M-46-18H46L40-2H-40z", "#8a8478"),
