@@ -277,9 +277,10 @@ def shown(story, picture):
 
 
 def furnish(stage, entry, name):
-    """Without at= and size=, a piece lies on the painted one, where the room has that. Answers what stands in front of it there."""
+    """Without at= and size=, a piece lies on the painted one, where the room has that. Answers what stands in front of it there.
+    On a thing that has a size, it has the same, as all others do."""
     top, width, height = PIECES[name][1:]
-    if stage.root is not stage or "size" in entry.options:
+    if stage.root is not stage or "size" in entry.options or stage.host and stage.host.size:
         return []
     entry.options["size"] = f"{2 * width},{2 * height}"
     painted, elsewhere = name.removeprefix("open_"), "at" in entry.options
