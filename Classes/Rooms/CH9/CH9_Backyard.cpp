@@ -5,7 +5,7 @@
 
 class CH9_Backyard : public LC_Backyard {
     void onLCLogicOpened() override {
-        reopenWay("GARDEN"); // it was once shut after dinner, also for whoever was here
+        if (after("DLG_CH9_D11@START")) reopenWay("GARDEN"); // it was once shut by then, also for whoever was here
         if (after("DLG_CH9_D07@END")) show("tkan_v_kustah");
         setShown("q_greenhouse", (after("DLG_CH9_D04@END") && after("Q_FIRST@CHOICE")) || (after("DLG_CH9_D10@END") && after("RAZORE_FIRST@CHOICE")));
         continueStory();
