@@ -3,8 +3,10 @@ import json
 
 from sets.grammar import MARGIN, SCENE, merge, repeated, word
 from sets.layout import Floor
-from sets.scenes import SCREEN, Stage, Thing, ambient_like, declare_scene, setting_like, spelt, write_mode
+from sets.scenes import SCREEN, Stage, Thing, ambient_like, declare_scene, painted, setting_like, spelt, write_mode
 from sets.things import CATCHERS
+
+DIMMED = 84, 92, 108  # the backdrop, behind the table
 
 
 @word("puzzle", MARGIN)
@@ -23,7 +25,7 @@ def puzzle(story, entry):
         stage.record |= ambient_like(story, scene, mode, entry.options)
         model = story.scenes[entry.options["from"]].below if "from" in entry.options else []
         backdrop, _ = setting_like(story, scene, mode, entry.options)
-        write_mode(stage, f"Puzzle backdrop={backdrop}", entry.options.get("save", stage.view),
+        write_mode(stage, f"Puzzle {painted((backdrop, DIMMED))}", entry.options.get("save", stage.view),
                    list(repeated(model, {})), list(repeated(entry.below, {})))
     for mode in entry.names[1:] or ["DEFAULT"]:
         story.later(entry, lambda mode=mode: write(mode))
