@@ -22,8 +22,6 @@ def exit_to(stage, entry):
     stage.story.scenes.require(target)
     is_location = stage.story.records[f"data/scenes/{target.lower()}.json"]["scene_type"] == "LC"
     name = entry.take("as", f"cr_to_{target.lower()}" if is_location else f"cr_{target.lower()}")
-    if entry.flag("back"):  # the game keeps it in the middle of the view, by its left end
-        entry.options |= {"to_prev_scene": "true", "anchor": "0,0.5"}
 
     def head(thing):
         wet = " transition_rainy_sound=TRANSITION_RAIN" if "Rain" in stage.root.lines else ""
@@ -69,7 +67,7 @@ def hang_sign(stage, way, picture):
     board = f"text={way.way}_NAME width={longest * 34 + 30} board={longest * 34 + 50},{tall}"
     way.foot = SIGN_HEIGHT - DISC[1] / 2 + 12 - tall
     way.lines.append("Shutter")
-    if stage is stage.root and "to_prev_scene" not in way.entry.options:  # the way back is always in view
+    if stage is stage.root:
         way.lines.append(f"SignArrow place={way.size[0] / 2:.0f},{way.size[1] / 2 + 130:.0f}")
     if post is way:
         way.lines += [f"Signboard {board}", f"Sprite picture  Texture={picture} at=0.5,0.5 layer=1"]
