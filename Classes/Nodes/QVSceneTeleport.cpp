@@ -129,7 +129,7 @@ void QVSceneTeleport::setIsTeleportEnabled(bool enabled) {
     showTeleportArrow(); // a script may open it while no padlock can be seen
 }
 
-void QVSceneTeleport::onTapped() {
+void QVSceneTeleport::onQVCatcherNodeTouchEnded(QVCatcherNode*, eQVCatcherType, engine::Touch*, engine::Event*) {
     const sSceneInfo* scene = DataManager::getInstance().getSceneInfo(sceneID_);
     if (!teleportListener_ || !session_ || !scene || !session_->isGameSceneIsReadyToOpenNewScene()) return;
     if (!enabled_) {

@@ -70,7 +70,6 @@ public:
     void updateVisibleRect(const engine::Rect& rect);
     // Whether a finger at that place finds the arrow at the edge of the screen, while the exit can be tapped.
     bool isTouchedByArrow(const engine::Vec2& place) const;
-    void onTapped();
 
     // --- The padlock. At the end of its closing or opening the scene is saved as locked or unlocked.
     // Whether an animation will tell of its end: not while another is under way, nor where there is no padlock and it is done at once.
@@ -102,7 +101,7 @@ protected:
 private:
     enum class LockAnimation { Idle, Playing, Pending };
 
-    void onQVCatcherNodeTouchEnded(QVCatcherNode*, eQVCatcherType, engine::Touch*, engine::Event*) override { onTapped(); }
+    void onQVCatcherNodeTouchEnded(QVCatcherNode*, eQVCatcherType, engine::Touch*, engine::Event*) override;
     void onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) override;
 
     void showSparkles();

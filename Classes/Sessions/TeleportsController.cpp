@@ -61,8 +61,13 @@ TeleportsController::TeleportsController(GameSession& session) : session_(sessio
     const auto touches = engine::TouchListener::create();
     touches->setSwallowing(true);
     touches->onBegan = [this](engine::Touch& touch, engine::Event&) { return findTeleportByArrow(touch.location) != nullptr; };
-    touches->onEnded = [this](engine::Touch& touch, engine::Event&) {
-        if (const RefPtr<QVSceneTeleport> teleport(tapping::isTap(touch) ? findTeleportByArrow(touch.start) : nullptr); teleport) teleport->onTapped();
+    touches->onEnded = [this, arrows = touches.get()](engine::Touch& touch, engine::Event&) {
+        const QVSceneTeleport* teleport = tapping::isTap(touch) ? findTeleportByArrow(touch.start) : nullptr;
+        if (!teleport) return;
+        // What the room may have laid over the exit answers in its place, but no other arrow that lies there.
+        arrows->setEnabled(false);
+        engine::Stage::get().events().tap(session_, teleport->convertToWorldSpace(teleport->getContentSize().toVec() / 2));
+        arrows->setEnabled(true);
     };
     engine::Stage::get().events().add(touches, *this);
 }

@@ -169,6 +169,21 @@ void EventDispatcher::dispatchTouches(TouchPhase phase, const Touches& touches) 
     });
 }
 
+void EventDispatcher::tap(const Node& branch, const Vec2& location) {
+    const auto isInBranch = [&](const Node* node) {
+        while (node && node != &branch) node = node->parent_;
+        return node != nullptr;
+    };
+    Touch touch;
+    touch.location = touch.previous = touch.start = location;
+    Event event;
+    tell<TouchListener>(event, [&](TouchListener& listener) {
+        if (!isInBranch(listener.node_) || !listener.onBegan || !listener.onBegan(touch, event)) return;
+        if (listener.onEnded) listener.onEnded(touch, event);
+        if (listener.isSwallowing()) event.stop();
+    });
+}
+
 std::vector<Node*> EventDispatcher::getTouchedNodes() const {
     std::vector<Node*> nodes;
     for (const auto& listener : listeners_) {

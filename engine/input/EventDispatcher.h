@@ -44,6 +44,8 @@ public:
     // The nodes whose listeners have claimed a finger that is down.
     std::vector<Node*> getTouchedNodes() const;
     void dispatchTouches(TouchPhase phase, const Touches& touches);
+    // A tap that only listeners in the branch hear, whatever else lies over it there.
+    void tap(const Node& branch, const Vec2& location);
     void dispatchKey(KeyCode key, bool pressed);
     void dispatchMouse(MouseEvent& event);
     void dispatchCustomEvent(std::string_view name, void* data = nullptr);

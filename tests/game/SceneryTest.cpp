@@ -288,6 +288,20 @@ TEST_F(Scenery, aTapOnAnArrowAtTheEdgeTakesItsWayAndNotTheOneBeneath) {
         EXPECT_EQ(taker(), "teleports_controller");
     }
 
+    // What the room lays over the exit answers in its place, and nothing that lies over the room there.
+    const auto hudElement = engine::TouchListener::create();
+    hudElement->setSwallowing(true);
+    hudElement->onBegan = [&](engine::Touch& touch, engine::Event&) { return touch.location.distance(placeOfArrow()) > 50; };
+    engine::Stage::get().events().add(hudElement, -1);
+    room().setCatcherEnabled("cr_far_end_blocker", true);
+    heard.clear();
+    player().tapAt(placeOfArrow());
+    pass(0.5);
+    EXPECT_EQ(heard, "cr_far_end_blocker ");
+    EXPECT_EQ(sight::sceneID(), "TEST_QUAY");
+    room().setCatcherEnabled("cr_far_end_blocker", false);
+    engine::Stage::get().events().remove(hudElement.get());
+
     const float before = room().getPositionX();
     slide(placeOfArrow(), {200, 0});
     pass(2);
