@@ -165,5 +165,7 @@ int main(int count, char** arguments) {
     const float gain = gainFor(sides);
     for (auto& side : sides)
         for (float& sample : side) sample *= gain;
-    std::ofstream(arguments[2], std::ios::binary) << oggVorbis(sides, sampleRate, 0.4f);
+    std::ofstream target(arguments[2], std::ios::binary);
+    target << oggVorbis(sides, sampleRate, 0.4f);
+    return target.flush() ? 0 : 1;
 }
