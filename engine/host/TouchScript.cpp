@@ -96,8 +96,7 @@ void TouchScript::perform(const Event& event, Application& application) {
     if (event.kind == "background") return application.goToBackground();
     if (event.kind == "foreground") return application.comeToForeground();
     const KeyCode key = keyFromName(first);
-    if (TextInput::get().key(key)) return;
-    input.dispatchKey(key, true);
+    if (!TextInput::get().key(key)) input.dispatchKey(key, true);
     input.dispatchKey(key, false);
 }
 
