@@ -87,14 +87,16 @@ public enum Setting {
 
     public boolean isOn() { return text().equals("true"); }
 
-    public int number() { return (int) fraction(); }
+    public int number() { return (int) value(); }
 
-    public float fraction() {
+    public float fraction() { return (float) value(); }
+
+    private double value() {
         try {
-            return Float.parseFloat(text());
+            return Double.parseDouble(text());
         } catch (NumberFormatException error) {
             Host.logError("The setting " + name + " is no number: " + text());
-            return Float.parseFloat(standard);
+            return Double.parseDouble(standard);
         }
     }
 
