@@ -76,6 +76,17 @@ AnsweredBatch Batch::identity() const {
             digest(names + encode(member(data, "ccd"), 0)), {}};
 }
 
+bool Service::Settings::read(const std::filesystem::path& path) {
+    std::ifstream file(path);
+    const Json json = Json::parse(file, nullptr, false);
+    if (!json.is_object()) return false;
+    playInfo = json.value("playInfo", Json::object());
+    serverSettings = json.value("serverSettings", Json::object());
+    playerSettings = json.value("playerSettings", Json::object());
+    offers = json.value("offers", Json::array());
+    return true;
+}
+
 Service::Service(std::filesystem::path players, Settings settings, ContentPacks& packs, Faults& faults)
     : folder_(std::move(players)), players_(folder_), accounts_(folder_ / "accounts", settings.mail),
       settings_(std::move(settings)), packs_(packs), faults_(faults) {}

@@ -33,6 +33,9 @@ public:
         Json playerSettings = Json::object(); // the answer to "request_player_settings"
         Json offers = Json::array();          // each with "oid", "code", "end" and its "data"
         AccountBook::Mail mail;
+
+        // Takes the four above from a file; false where it holds no JSON object.
+        bool read(const std::filesystem::path& path);
     };
 
     Service(std::filesystem::path players, Settings settings, ContentPacks& packs, Faults& faults);

@@ -28,17 +28,6 @@ Prints its address once it is ready, then what it is asked for, and the codes th
                      Faults.h tells what can go wrong.
 )";
 
-bool readSettings(const char* path, gameserver::Service::Settings& settings) {
-    std::ifstream file(path);
-    const Json json = Json::parse(file, nullptr, false);
-    if (!json.is_object()) return false;
-    settings.playInfo = json.value("playInfo", Json::object());
-    settings.serverSettings = json.value("serverSettings", Json::object());
-    settings.playerSettings = json.value("playerSettings", Json::object());
-    settings.offers = json.value("offers", Json::array());
-    return true;
-}
-
 std::string readServerKey(const char* path) {
     std::ifstream file(path);
     return gameserver::text(Json::parse(file, nullptr, false), "server_key");
@@ -70,7 +59,7 @@ int main(int count, char** arguments) {
         if (!good) {}
         else if (name == "--players") options.players = value;
         else if (name == "--packs") options.packs = value;
-        else if (name == "--settings") good = readSettings(value, options.settings);
+        else if (name == "--settings") good = options.settings.read(value);
         else if (name == "--port") options.port = std::atoi(value);
         else if (name == "--keys") options.signingKey = readServerKey(value);
         else if (name == "--encoding") options.settings.encoding = std::atoi(value);

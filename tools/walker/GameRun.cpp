@@ -89,12 +89,8 @@ GameRun::GameRun(const Options& options)
     : chance_(options.seed), show_(options.show), stutters_(options.stutters), draws_(options.draw), paints_(options.paint) {
     const std::filesystem::path programs = std::filesystem::read_symlink("/proc/self/exe").parent_path(), data = programs / options.data;
     gameserver::GameServer::Options serving{.players = options.home / "players", .packs = data.string() + "-packs"};
-    std::ifstream file(programs / "server-settings.json");
-    const auto settings = gameserver::Json::parse(file);
-    serving.settings.playInfo = settings["playInfo"];
-    serving.settings.serverSettings = settings["serverSettings"];
-    serving.settings.playerSettings = settings["playerSettings"];
-    serving.settings.offers = settings.value("offers", gameserver::Json::array());
+    engine::setLogReceiver(noteError);
+    if (!serving.settings.read(programs / "server-settings.json")) engine::logError("[walker] can't read the server's settings");
     std::ifstream keys(data / "settings.json");
     serving.signingKey = gameserver::text(gameserver::Json::parse(keys), "server_key");
     if (options.energy) serving.settings.playInfo["ei"]["starting_energy_amount"] = options.energy;
@@ -104,7 +100,6 @@ GameRun::GameRun(const Options& options)
     if (options.beforeLaunch) options.beforeLaunch(*server_);
 
     if (!show_) setenv("LP_NUM_THREADS", "0", 0); // runs go side by side, each on one core
-    engine::setLogReceiver(noteError);
     engine::LaunchOptions launch{.data = data, .home = options.home, .window = options.window, .seed = options.seed, .headless = !options.show, .threads = options.threads,
                                  .device = {"language=en", "alerts=0", "ads.reward.server=127.0.0.1:" + std::to_string(server_->port())}};
     launch.device.insert(launch.device.end(), options.device.begin(), options.device.end());
