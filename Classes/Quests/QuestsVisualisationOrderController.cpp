@@ -218,8 +218,8 @@ void QuestsVisualisationOrderController::setBlocker(bool& blocker, bool blocks) 
     actualizeNextContentForFormingUpdater();
 }
 
-void QuestsVisualisationOrderController::makeRoom(bool& blocker) {
-    blocker = true;
+void QuestsVisualisationOrderController::onItemReceivedWndOpening() {
+    itemShowing_ = true;
     if (isAutoUpdateActive() && !isForbidShowItemPopupThrowAutoUpdate()) clearQueue();
 }
 

@@ -70,15 +70,14 @@ private:
     std::string getNewestObjective() const { return forming_.next.objectives.empty() ? "" : forming_.next.objectives.front(); }
 
     // --- The HUD
-    void onCUOpening(const std::vector<std::string>&) override { makeRoom(closeupOpen_); }
+    void onCUOpening(const std::vector<std::string>&) override { closeupOpen_ = true; }
     void onCUClosed(const std::vector<std::string>& open) override { setBlocker(closeupOpen_, !open.empty()); }
-    void onItemReceivedWndOpening() override { makeRoom(itemShowing_); }
+    void onItemReceivedWndOpening() override;
     void onItemReceivedWndClosed() override { setBlocker(itemShowing_, false); }
     void onBlackBarStart(const std::string&) override { textShowing_ = true; }
     void onBlackBarFinish(const std::string&) override { setBlocker(textShowing_, false); }
     void onSceneStartClosing() override;
     void onMainGuiViewSwitchingEnded(eMainGuiViewState current, eMainGuiViewState previous) override;
-    void makeRoom(bool& blocker);
     void setBlocker(bool& blocker, bool blocks);
 
     // --- The button
