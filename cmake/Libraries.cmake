@@ -9,7 +9,7 @@ function(library_group name)
 endfunction()
 
 library_group(platform sdl2 egl glesv2 freetype2 libpng libjpeg libwebp expat zlib libcurl vorbisfile ogg)
-library_group(network libcurl openssl zlib minizip)
+library_group(network libcurl openssl zlib)
 library_group(webserver cpp-httplib openssl zlib minizip)
 library_group(media theoradec vorbisfile ogg tinyxml2 libxxhash minizip openssl)
 library_group(physics box2d)
