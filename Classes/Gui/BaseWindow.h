@@ -14,7 +14,8 @@ class Layout;
 
 // The base of every window. It builds its content from the node that its description names, inside a "container" in the middle
 // of the screen and over a "blackout"; opens and closes as the description says; and closes on the back key.
-// Closing hides a window and keeps it. Only the window manager opens and closes one: everybody else asks it to.
+// Closing hides a window and keeps it. Only the window manager opens and closes one, but for the
+// loading screen's error: everybody else asks it to.
 class BaseWindow : public BaseGuiLayer, public KeyboardHandler {
 public:
     explicit BaseWindow(const sWindowInfo& info);
