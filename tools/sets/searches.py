@@ -24,6 +24,7 @@ STOCK = dict(pair.split(":") for pair in """
     rose:🌹 ruler:📏 sailboat:⛵ saw:🪚 saxophone:🎷 scarf:🧣 scissors:✂ scroll:📜 shell:🐚 shield:🛡 snail:🐌 soap:🧼 socks:🧦 spider:🕷 spoon:🥄
     strawberry:🍓 sunflower:🌻 sunglasses:🕶 teapot:🫖 teddy_bear:🧸 telephone:☎ telescope:🔭 thread:🧵 toothbrush:🪥 top_hat:🎩 trophy:🏆 trumpet:🎺
     tulip:🌷 turtle:🐢 umbrella:🌂 violin:🎻 watch:⌚ watermelon:🍉 wrench:🔧 yarn:🧶""".split())
+BLADES = ("axe", "dagger", "saw", "scissors")
 UNDER, OBJECTS = -8, 62  # layers: beneath a prop, and over the catchers
 PROP_SIZE, HELD = (270, 254), 124
 FINGER, TINY = 150, 60  # what a finger covers; what is tiny is meant to be too small for it
@@ -108,6 +109,9 @@ class Search(Stage):
         spoken_for = " ".join([*(thing.line.text.lower() for thing in everything), *(thing.picture for thing in self.objects.values())])
         stock = [name for name, picture in STOCK.items() if name not in spoken_for and picture not in spoken_for]
         self.chance.shuffle(stock)
+        # Where something is cut with one thing, no other blade lies about.
+        if any(sign in thing.line.text for thing in everything if thing.line.text.startswith("prop ") for sign in "🔪✂🪓"):
+            stock = [name for name in stock if name not in BLADES]
         more = [stock.pop() for _ in range(int(entry.options.get("count", 14)) - len(own))]
         for name in more[1:]:
             self.scatter(self, name, STOCK[name])
