@@ -143,7 +143,6 @@ SCENERY = Named("scenery", {
     "washer": lambda r: box(-72, -76, 144, 152, "#e4ecf0", 8, edged("#8a9aa6", 7)) + line("M-68-42H68", "#8a9aa6", 7) + oval(0, 18, 42, 42, "#4a5a68", edged("#a8b8c4", 10)) + oval(48, -58, 7, 7, "#4a9a6a"),
     "dishwasher": lambda r: box(-72, -76, 144, 152, "#e4ecf0", 8, edged("#8a9aa6", 7)) + line("M-68-42H68M-34-20H34", "#8a9aa6", 7) + oval(48, -58, 7, 7, "#4a9a6a"),
     "bowl": lambda r: box(-40, 60, 80, 150, WOOD, 6) + oval(0, 10, 66, 58, "#8fd0e0", 'stroke="#dcecf0" stroke-width="7" opacity=".85"') + path("M-56 38Q0 22 56 38Q30 68 0 68T-56 38z", "#d8c090"),
-    "scrap": lambda r: path("M-50-40L-20-52L6-38L34-50L52-20L40 6L54 34L20 48L2 36L-30 52L-52 24L-40 0z", "#26386e", edged("#16224a", 6)) + line("M-30-20L30 26M-36 10L6 34M0-30L40-2", "#3e549a", 5),
     "rope": lambda r: line("M0-330V-10", "#7a5c3a", 19) + line("M0-330V-10", "#c8a878", 13) + "".join(line(f"M-5 {y}l10 9", "#7a5c3a", 3) for y in range(-328, -10, 12)),
     "stand": lambda r: line("M-66-6V74M66-6V74M-40-20V50M40-20V50", shade(WOOD, 0.75), 12) + path("M-66-36H66L88 6H-88z", shade(WOOD, 1.3)) + box(-88, 4, 176, 14, WOOD, 4),
     "chair": lambda r: line("M-38 0V-60M38 0V-60M-38-150V-60M38-150V-60", shade(WOOD, 1.4), 11) + box(-44, -150, 88, 50, shade(WOOD, 1.7), 12) + box(-50, -72, 100, 20, "#3a6a7a", 8),
@@ -202,7 +201,7 @@ PIECES = Named("picture", {"aquarium": (-216, -426, 432, 342), "bed": (-218, -10
           "dishwasher": (-80, -84, 160, 168), "dresser": (-98, -304, 196, 310), "drip": (-40, -326, 80, 336), "fireplace": (-148, -220, 296, 228),
           "flintlock": (-68, -64, 136, 128), "freezer": (-210, -72, 420, 162), "hatch": (-182, -372, 364, 364), "hearth": (-148, -220, 296, 228), "hole": (-68, -68, 136, 136), "knob": (-24, -24, 48, 48), "lancet": (-68, -468, 136, 336),
           "leaf": (-50, -90, 100, 180), "oar": (-26, -164, 52, 260), "oil_lamp": (-80, -86, 160, 150), "open_bulkhead": (-104, -398, 208, 406), "open_lancet": (-68, -468, 136, 336),
-          "open_wardrobe": (-106, -404, 212, 410), "panel": (-68, -68, 136, 136), "red_cloth": (-250, -100, 500, 122), "rope": (-80, -340, 160, 340), "scrap": (-60, -60, 120, 120),
+          "open_wardrobe": (-106, -404, 212, 410), "panel": (-68, -68, 136, 136), "red_cloth": (-250, -100, 500, 122), "rope": (-80, -340, 160, 340),
           "shattered": (-62, -62, 124, 124), "sofa": (-170, -162, 340, 184), "stand": (-90, -82, 180, 164), "tray": (-210, -72, 420, 162),
           "wardrobe": (-106, -404, 212, 410), "washer": (-80, -84, 160, 168), "yellow_cloth": (-250, -100, 500, 122), **dict.fromkeys(OBJECTS, (-68, -64, 136, 128))})
 # Half as wide as it is, and where it begins and ends below the horizon.

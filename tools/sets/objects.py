@@ -79,6 +79,19 @@ def ice_bag(filling=""):
         path("M-14-34Q-34-58-26-62Q0-52 26-62Q34-58 14-34z", "#e4f4fa", edged("#5a9cc0", 5)) + line("M-20-34H20", "#3a7ab8", 10) + line("M-38 8Q-42 26-36 42", "#fff", 6))
 
 
+def leaves(*more):
+    return "".join(oval(x, y - rim, r - rim, r - rim, colour) for colour, rim in (("#5d9921", 0), ("#8bc02b", 7))
+                   for x, y, r in ((-44, 34, 24), (44, 34, 24), (-42, -2, 26), (42, -2, 26), (-20, -32, 28), (20, -32, 28), *more))
+
+
+def pasted(*cuttings):
+    """Each is a letter, its place, and how it is turned."""
+    kinds = {"A": ("#c8dcb8", "M-6 7L0-7L6 7M-3 2H3"), "E": ("#d8e4ec", "M5-7H-5V7H5M-5 0H3"), "I": ("#f0b8a0", "M0-7V7"), "L": ("#e8c860", "M-5-7V7H5"), "N": ("#e8c860", "M-5 7V-7L5 7V-7"),
+             "S": ("#d8e4ec", "M5-7H-5V0H5V7H-5"), "T": ("#ffffff", "M0-7V7M-6-7H6"), "V": ("#f0b8a0", "M-6-7L0 7L6-7")}
+    return box(-50, -62, 100, 124, "#f4efe2", 3, edged("#a8a08c", 4)) + "".join(
+        f'<g transform="translate({x} {y}) rotate({turn})">{box(-11, -12, 22, 24, kinds[letter][0], 2) + line(kinds[letter][1], INK, 4)}</g>' for letter, x, y, turn in cuttings)
+
+
 def laughing(x, skin, coat, hair):
     return (f'<g transform="translate({x} 8) scale(.72)">' + path("M-44 60Q-42 26 0 24Q42 26 44 60z", coat) + hair + oval(0, -4, 23, 26, skin)
             + line("M-15-8Q-10-14-5-8M5-8Q10-14 15-8", INK, 3) + path("M-12 2H12Q8 16 0 16Q-8 16-12 2z", "#8c2f39") + "</g>")
@@ -121,6 +134,8 @@ PEG = path("M-17-58H17L13 34L0 62L-13 34z", shade(WOOD, 1.7), edged(shade(WOOD, 
 DOME = "M-52 60V-8A52 52 0 0 1 52-8V60z"
 COAT = "M-20-60H20L44-46L58 14L42 20L34-18L40 62H-40L-34-18L-42 20L-58 14L-44-46z"
 SACK = path("M-26-44Q-66 30-40 60H40Q66 30 26-44z", "#9a7a54") + path("M-34-62H34L24-42H-24z", "#b8966c") + line("M-26-42H26", DARK, 6) + oval(0, 14, 24, 22, "#5a4030")
+HEDGE = leaves((0, 34, 30), (0, 2, 32)) + line("M-46-2l8-8M-14 22l9 7M18-10l-8-7M40 26l-9 6M-22-34l7 8M26-36l8 6M-36 40l8-5M10 46l8-7", "#3e6a14", 4)
+SCRAP = path("M-50-40L-20-52L6-38L34-50L52-20L40 6L54 34L20 48L2 36L-30 52L-52 24L-40 0z", "#26386e", edged("#16224a", 6)) + line("M-30-20L30 26M-36 10L6 34M0-30L40-2", "#3e549a", 5)
 POMMEL = oval(46, -44, 18, 18, BRASS, edged(shade(BRASS, 0.6), 3)) + anchor(46, -43, 0.9, INK)
 SHEATH = path("M10-42L42-10Q10 44-50 56Q-60 60-56 50Q-44-10 10-42z", LEATHER) + line("M2-24L24-2", shade(LEATHER, 1.5), 6) + turned(45, anchor(0, 16, 1.5, BRASS))
 
@@ -232,9 +247,8 @@ OBJECTS = {
     "hairbrush": turned(40, box(-10, 4, 20, 60, shade(WOOD, 2), 9) + box(-28, -62, 56, 76, shade(WOOD, 2.1), 26, edged(shade(WOOD, 1.4), 5)) + box(-18, -52, 36, 56, "#f4e6cc", 16)
                  + "".join(oval(x, y, 3, 3, DARK) for x in (-9, 0, 9) for y in (-42, -30, -18, -6))),
     "harmonica": box(-64, -24, 128, 48, "#c4ccd4", 12) + box(-58, -8, 116, 16, "#8a3a34", 3) + line("M-50 0H54", INK, 9, 'stroke-dasharray="1 15"'),
-    "hedge_gap": "".join(oval(x, y - rim, r - rim, r - rim, colour) for colour, rim in (("#5d9921", 0), ("#8bc02b", 7))
-                         for x, y, r in ((-44, 34, 24), (44, 34, 24), (-42, -2, 26), (42, -2, 26), (-20, -32, 28), (20, -32, 28)))
-                 + path("M-30 62V0a30 30 0 0 1 60 0V62z", "#cdb98a", edged("#4a7a1c", 5)) + "".join(line(f"M{x} 58Q{x * 0.4} 20 {x * 0.5}-14", "#7a5c40", 6) for x in (-14, 14)),
+    "hedge": HEDGE,
+    "hedge_gap": leaves() + path("M-30 62V0a30 30 0 0 1 60 0V62z", "#cdb98a", edged("#4a7a1c", 5)) + "".join(line(f"M{x} 58Q{x * 0.4} 20 {x * 0.5}-14", "#7a5c40", 6) for x in (-14, 14)),
     "helmet": helmet("M-42-8Q0-18 42-8L38 38Q0 56-38 38z") + line("M-28 6H-6M6 6H28", DARK, 7) + "".join(oval(x, y, 3, 3, DARK) for y in (22, 32) for x in (-16, 0, 16)),
     "hoop_earring": path("M-6-34V-50Q-4-62 8-60", "none", edged(BRASS, 6)) + oval(0, 6, 40, 40, "none", edged(shade(BRASS, 0.7), 13)) + oval(0, 6, 40, 40, "none", edged(BRASS, 8)) + oval(0, 46, 17, 17, "#4fc0b0", edged("#24786c", 5)) + oval(-5, 41, 4, 4, "#e8fff8"),
     "horseshoe": line("M-30-50Q-78 48 0 48T30-50", shade(STEEL, 0.6), 28) + line("M-30-48Q-75 46 0 46T30-48", STEEL, 18) + "".join(oval(x, y, 4, 4, DARK) for x, y in ((-40, -22), (-46, 6), (-28, 36), (28, 36), (46, 6), (40, -22))),
@@ -268,6 +282,8 @@ OBJECTS = {
     "mattress": path("M-50 12H50L66 42H-66z", "#e4dccb") + line("M-22 14L-28 41M4 14V41M30 14L36 41", "#8aa0b8", 4) + box(-66, 41, 132, 17, "#c4b8a0", 4) + path("M-46-2Q-32-8-16-3Q-13 10-19 22Q-36 27-54 22Q-54 8-46-2z", "#fff", edged("#b8b0a0", 3))
                 + box(8, 14, 46, 13, "#4a7a8a", 5) + box(9, 3, 43, 13, "#5c90a0", 5),
     "milk_cup": cup("#fffdf6"),
+    "mended_note": pasted(*((letter, i % 3 * 30 - 30, i // 3 * 38 - 19, 0) for i, letter in enumerate("SILENT"))),
+    "metal_door": box(-62, -58, 124, 116, "#8a98a4", 10, edged("#56626c", 8)) + line("M-58-34V-14M-58 14V34", INK, 9) + line("M36-20V20", INK, 13) + line("M34-18V16", "#c4ccd4", 4),
     "metronome": path("M-44 60L-16-60H16L44 60z", shade(WOOD, 1.3), edged(shade(WOOD, 0.6), 6)) + path("M-26 36L-10-44H10L26 36z", "#f0e4c8") + line("M0 34L20-56", STEEL, 6) + box(6, -28, 18, 14, BRASS, 2),
     "mortar": line("M6-6L44-56", "#b8b4a8", 17) + path("M-54-14H54Q50 42 20 48L26 60H-26L-20 48Q-50 42-54-14z", STONE) + box(-58, -20, 116, 14, shade(STONE, 1.2), 7),
     "mothers_photo": photo("#9cc4b0") + path("M-40-8Q-46-48-14-48Q18-48 12-8z", "#3a2620") + path("M-50 54Q-48 16-14 14Q20 16 22 54z", "#f8f8f4") + line("M-14 18V52", "#b8c0c4", 3)
@@ -282,6 +298,8 @@ OBJECTS = {
     "open_cabinet": "".join(path(f"M{x * 48}-62L{x * 67}-52V58L{x * 48} 62z", "#455a64", edged("#263238", 3)) for x in (-1, 1)) + hollow(-50, 100, -62, 124, "#546e7a", "#37474f"),
     "open_case": path("M-56-4L-46-58H46L56-4z", shade(WOOD, 1.3), edged(shade(WOOD, 0.8), 6)) + box(-60, -4, 120, 58, shade(WOOD, 1.1), 6) + path("M-52-2H52L44 12H-44z", DARK) + box(-12, 22, 24, 12, BRASS, 3),
     "open_drawer": path("M-52-44H52L64-8H-64z", DARK, edged(shade(WOOD, 0.6), 6) + ' stroke-linejoin="round"') + box(-64, -8, 128, 56, shade(WOOD, 1.4), 5, edged(shade(WOOD, 0.6), 6)) + oval(0, 20, 10, 10, BRASS),
+    "open_envelope": path("M-62-10L0-60L62-10z", "#d8d0bc", edged("#8a7a5c", 5) + ' stroke-linejoin="round"') + box(-46, -42, 92, 80, "#fff", 2, edged("#b8b0a0", 3)) + line("M-32-26H32M-32-12H32", "#a8a08c", 4)
+                     + path("M-62-10L0 30L62-10V58H-62z", "#f0e6cc", edged("#8a7a5c", 5) + ' stroke-linejoin="round"') + line("M-58 54L-16 20M58 54L16 20", "#8a7a5c", 4),
     "open_food_box": path("M-44-20L-62-50H-22L-12-20zM44-20L62-50H22L12-20z", "#dcd8cc", edged("#a8a49a", 4)) + path("M-50-22H50L38 54H-38z", "#f4f1ea", edged("#a8a49a", 4)) + path("M-46-18H46L40-2H-40z", "#8a8478"),
     "open_gun_case": box(-64, -50, 128, 48, shade(LEATHER, 0.8), 8, edged(shade(LEATHER, 0.6), 5)) + box(-56, -43, 112, 36, "#7a2f38", 4) + box(-66, -2, 132, 50, LEATHER, 8, edged(shade(LEATHER, 0.6), 5)) + box(-57, 5, 114, 36, "#8f3a44", 4) + line("M-44 26H14M10 24L40 32", "#5e222a", 10),
     "open_handbag": path("M-30-8Q-30-58 0-58Q30-58 30-8", "none", edged("#e8a868", 9)) + path("M-56-10H56L62 58H-62z", "#a45c34", edged("#6e3a1e", 5)) + path("M-50-8H50L42 10H-42z", DARK) + line("M-54-10H54", "#e8a868", 7),
@@ -302,9 +320,7 @@ OBJECTS = {
     "paddle": turned(42, line("M0-10V62", shade(WOOD, 1.6), 9) + path("M-18-62Q0-74 18-62L13-8H-13z", shade(WOOD, 1.9))),
     "paper_dove": path("M-62-20L-14-8L-34 44z", "#dfe6ea", edged("#8a98a4", 4)) + path("M-14-8L20-58L34 6z", "#f6f9fb", edged("#8a98a4", 4)) + path("M-34 44L-14-8L34 6L62-24L54 4L14 40z", "#eef2f5", edged("#8a98a4", 4)) + line("M-14-8L14 40M34 6L14 40", "#b4c0ca", 4),
     "password_note": box(-54, -54, 108, 108, "#f2cf5c") + path("M54 26L26 54H54z", "#c89a2c") + line("M-36-28H20", DARK, 7) + "".join(line(f"M{x}-6V18M{x - 10} 0L{x + 10} 12M{x + 10} 0L{x - 10} 12", "#3a5a8c", 5) for x in (-32, -6, 20)),
-    "pasted_note": box(-50, -62, 100, 124, "#f4efe2", 3, edged("#a8a08c", 4)) + "".join(f'<g transform="translate({x} {y}) rotate({turn})">{box(-11, -12, 22, 24, paper, 2) + line(letter, INK, 4)}</g>' for x, y, turn, paper, letter in (
-        (-30, -36, -9, "#e8c860", "M-5 7V-7L5 7V-7"), (0, -40, 6, "#d8e4ec", "M5-7H-5V7H5M-5 0H3"), (30, -34, -5, "#f0b8a0", "M-6-7L0 7L6-7"), (-28, 2, 8, "#c8dcb8", "M-6 7L0-7L6 7M-3 2H3"),
-        (4, -2, -7, "#ffffff", "M0-7V7M-6-7H6"), (32, 4, 10, "#e8c860", "M-5-7V7H5"), (-14, 38, -12, "#d8e4ec", "M5-7H-5V0H5V7H-5"), (20, 40, 7, "#f0b8a0", "M0-7V7"))),
+    "pasted_note": pasted(("N", -30, -36, -9), ("E", 0, -40, 6), ("V", 30, -34, -5), ("A", -28, 2, 8), ("T", 4, -2, -7), ("L", 32, 4, 10), ("S", -14, 38, -12), ("I", 20, 40, 7)),
     "peg": PEG,
     "photographs": '<g transform="scale(.85)">' + "".join(turned(turn, box(x - 38, -46, 76, 88, "#f4f1ea", 2, edged("#a8a49a", 3)) + box(x - 31, -39, 62, 60, "#9db4bf") + box(x - 25, -30, 28, 51, WOOD, 2, edged(DARK, 3)) + oval(x - 3, -4, 3, 3, BRASS)
                                   + path(f"M{x} 21Q{x}-2 {x + 14}-2T{x + 28} 21z", coat) + oval(x + 14, -12, 8, 10, "#dca884"))
@@ -341,6 +357,7 @@ OBJECTS = {
     "rubber_stamp": path("M-12-30H12L18 18H-18z", INK) + oval(0, -38, 24, 22, INK) + oval(-8, -45, 7, 6, "#8a949e") + box(-50, 16, 100, 26, BRASS, 5) + box(-46, 42, 92, 16, RED, 2),
     "sack": SACK,
     "sacks": "".join(f'<g transform="translate({x} {y}) scale(.46)" stroke="#5a4028" stroke-width="5">{SACK}</g>' for x, y in ((-22, -28), (22, -28), (-43, 30), (0, 32), (43, 30))),
+    "scrap": SCRAP,
     "seedlings": box(-64, -50, 128, 108, "#dff2f8", 8, edged("#8ab4c8", 6)) + "".join(box(x - 12, y, 24, 16, "#5a3a28", 4) + line(f"M{x} {y + 4}v-10", LEAF, 4) + "".join(
         f'<g transform="translate({x} {y - 6}) rotate({turn})">{oval(0, -7, 4, 7, "#5ab04a")}</g>' for turn in (-70, 0, 70)) for y in (-24, 10, 40) for x in (-45, -15, 15, 45)),
     "sheath": SHEATH,
@@ -372,6 +389,7 @@ OBJECTS = {
     "torch": line("M-36 56L10-10", shade(WOOD, 1.2), 16) + path("M-4-2L24 18L50-30L18-52z", "#b8a888", edged("#6a5c48", 5)) + line("M2-14L32 4M12-30L40-10", "#6a5c48", 4) + path("M18-52L50-30L46-46L34-58z", INK),
     "torn_floor": path("M-46 4L-24 8L-4 2L16 8L46 3L58 34L30 31L6 40L-24 33L-60 37z", "#120c08", edged(shade(WOOD, 0.7), 4)) + line("M-26 10L-32 31M14 10L18 33", shade(WOOD, 0.55), 7)
                   + f'<g transform="translate(-24 -4) rotate(-14) scale(.62)">{board()}</g><g transform="translate(18 50) rotate(7) scale(.62)">{board()}</g>',
+    "torn_hedge": HEDGE + f'<g transform="scale(.5)">{SCRAP}</g>',
     "tissues": box(-58, -8, 116, 62, "#7fb8c8", 6, edged("#4a8498", 5)) + oval(0, -6, 34, 9, "#3a6a7a") + path("M-24-6Q-34-44-10-40Q0-64 14-42Q36-46 24-6z", "#f8f8f4", edged("#b8c0c4", 4)),
     "tree_socket": oval(0, 0, 60, 60, INK) + TREE_SHAPE,
     "trolley": line("M-54-44V40M54-44V40M54-44l12-12", STEEL, 7) + box(-60, -34, 120, 9, WOOD, 3) + box(-60, 20, 120, 9, WOOD, 3) + "".join(oval(x, 50, 11, 11, INK, edged(STEEL, 4)) for x in (-46, 46))
