@@ -179,7 +179,7 @@ void EventDispatcher::tap(const Node& branch, const Vec2& location) {
     Event event;
     tell<TouchListener>(event, [&](TouchListener& listener) {
         if (!isInBranch(listener.node_) || !listener.onBegan || !listener.onBegan(touch, event)) return;
-        if (listener.onEnded) listener.onEnded(touch, event);
+        if (listener.onEnded && isHearing(listener)) listener.onEnded(touch, event);
         if (listener.isSwallowing()) event.stop();
     });
 }
