@@ -44,6 +44,14 @@ template <class Fits> QVSceneTeleport* firstOf(const std::vector<QVSceneTeleport
 
 std::vector<Vec2> outlineOf(const QVSceneTeleport* teleport) { return teleport ? teleport->getCatcherShapeWorldPoints() : std::vector<Vec2>(); }
 
+// The middle of an exit. Where its outline leaves that out, the middle of a line that cuts off one of its corners: any outline has one inside.
+Vec2 placeWithin(const QVSceneTeleport& teleport) {
+    Vec2 place = teleport.convertToWorldSpace(teleport.getContentSize().toVec() / 2);
+    const std::vector<Vec2> corners = outlineOf(&teleport);
+    for (size_t i = 0; i < corners.size() && !teleport.checkTouchWorldPos(place); ++i) place = (corners[i] + corners[(i + 2) % corners.size()]) / 2;
+    return place;
+}
+
 bool isCutsceneRunning() { return hud() && hud()->isAutoActionExist(); }
 
 } // namespace
@@ -66,7 +74,7 @@ TeleportsController::TeleportsController(GameSession& session) : session_(sessio
         if (!teleport) return;
         // What the room may have laid over the exit answers in its place, but no other arrow that lies there.
         arrows->setEnabled(false);
-        engine::Stage::get().events().tap(session_, teleport->convertToWorldSpace(teleport->getContentSize().toVec() / 2));
+        engine::Stage::get().events().tap(session_, placeWithin(*teleport));
         arrows->setEnabled(true);
     };
     engine::Stage::get().events().add(touches, *this);

@@ -307,6 +307,9 @@ TEST_F(Scenery, aTapOnAnArrowAtTheEdgeTakesItsWayAndNotTheOneBeneath) {
     pass(2);
     EXPECT_GT(room().getPositionX(), before + 100);
     EXPECT_EQ(sight::sceneID(), "TEST_QUAY");
+    // Its outline may leave out its middle.
+    way.setDrawType(DNT_POLY);
+    way.setDrawInfo(BValue::Vector{0, 0, 360, 0, 360, 360, 300, 360, 300, 60, 60, 60, 60, 360, 0, 360});
     player().tapAt(placeOfArrow());
     EXPECT_TRUE(game().passUntil([] { return sight::sceneID() == "TEST_FAR_END"; }));
 }
