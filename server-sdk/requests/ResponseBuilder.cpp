@@ -59,7 +59,7 @@ void ResponseBuilder::ParseRoot(const Json& data) {
     const auto has = [&](const char* key) { return MemberOf(data, key).is_number(); };
 
     if (number("stamp")) {
-        // The answer may have waited here. Counted from when the request was sent, the server's time went on by as much.
+        // The answer may have waited here: the server's time has gone on since the request was sent.
         const std::uint64_t now = helper.GetCurrentTimeStampInMillis(false);
         const std::uint64_t sent = std::min(response_->GetRequestTime(), now);
         helper.UpdateServerTime(number("stamp") + (now - sent));
