@@ -75,7 +75,7 @@ void InventoryBar::fillInventoryBarItems() {
         setupItemCell(*cells_[i], *item);
         updateItemCellViewState(*cells_[i]);
     }
-    topVisibleCell_ = 0;
+    topVisibleCell_ = lastTopCell(); // where the newest items are
     finishScrolling();
 }
 

@@ -168,11 +168,16 @@ TEST_F(InventoryBarTest, aReceivedItemIsPresentedAndAlwaysLands) {
     EXPECT_THAT(visibleItems(), ElementsAre("INV_KEY", "INV_LAMP", "INV_SPLINTER"));
 }
 
-TEST_F(InventoryBarTest, aSquareScreenShowsFourCells) {
+TEST_F(InventoryBarTest, aSquareScreenShowsTheFourNewestItemsAfterARestartToo) {
     options.window = {1024, 768};
-    ASSERT_TRUE(startWith({"INV_KEY", "INV_CANDLE", "INV_MAP", "INV_LAMP", "INV_SHELL"}));
+    const auto expectTheNewest = [] { EXPECT_THAT(visibleItems(), ElementsAre("INV_CANDLE", "INV_MAP", "INV_LAMP", "INV_SHELL")); };
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(startWith({"INV_KEY", "INV_CANDLE", "INV_MAP", "INV_LAMP", "INV_SHELL"}));
+        expectTheNewest();
+    });
+    ASSERT_TRUE(start());
     picture("inventory-square");
-    EXPECT_THAT(visibleItems(), ElementsAre("INV_CANDLE", "INV_MAP", "INV_LAMP", "INV_SHELL"));
+    expectTheNewest();
 }
 
 } // namespace
