@@ -107,7 +107,8 @@ const Reflex wayToMemory{"memory", 90, [](Player& player) {
 
 // For a player who has learnt how, and has won the shards.
 const Verb memoryVerb{"memory", "MEMORY", [](Player& player, const Verb::Words& words) {
-    for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);
+    if (windows().checkWindowState("WND_PAUSE", WS_CLOSED)) // else one may be about to begin
+        for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);
     int price = 0;
     for (const sMemoriesActInfo& act : memories().getMemoryActs(words[0])) price += memories().isMemActPurchased(words[0], act.id) ? 0 : act.cost;
     if (inventory().getShards() < price) inventory().addShards(price - inventory().getShards(), eShardsOperationType::RECEIVED_FROM_PACK);
