@@ -69,6 +69,9 @@ def write_all_chapters(story):
     chapters = sorted(story.chapters.values(), key=lambda chapter: number_of(chapter.name))
     numbered = [chapter for chapter in chapters if 0 < number_of(chapter.name) < 1000]
     hand_on_items(story, numbered)
+    for each in numbered:
+        if "items_inv" in each.jump:  # they name first what is needed first, and the inventory shows what came last
+            each.jump["items_inv"] = each.jump["items_inv"][::-1]
     ever_open = sorted({scene for chapter in numbered for scene in chapter.open})
     parts = {}
     for each in chapters:
