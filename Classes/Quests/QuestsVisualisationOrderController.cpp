@@ -231,11 +231,17 @@ void QuestsVisualisationOrderController::onSceneStartClosing() {
     shutPanel();
 }
 
+// What changes from now on is news.
+void QuestsVisualisationOrderController::endSceneChange() {
+    if (!std::exchange(sceneClosing_, false)) return;
+    resetFormingUpdater(getActualQuestsContentFromManager());
+    updateIsForbidStoryPointsPropagation();
+}
+
 void QuestsVisualisationOrderController::onMainGuiViewSwitchingEnded(eMainGuiViewState current, eMainGuiViewState) {
-    // A talk may begin as one comes in. What changes from then on is news.
-    if ((current == MGVS_LOCATION || current == MGVS_DIALOG) && std::exchange(sceneClosing_, false)) {
-        resetFormingUpdater(getActualQuestsContentFromManager());
-        updateIsForbidStoryPointsPropagation();
+    // A talk may begin as one comes in.
+    if ((current == MGVS_LOCATION || current == MGVS_DIALOG) && sceneClosing_) {
+        endSceneChange();
     } else if (current == MGVS_LOCATION && std::exchange(needToShowCollection_, false)) {
         actualizeNextContentForFormingUpdater();
     }

@@ -77,6 +77,8 @@ private:
     void onBlackBarStart(const std::string&) override { textShowing_ = true; }
     void onBlackBarFinish(const std::string&) override { setBlocker(textShowing_, false); }
     void onSceneStartClosing() override;
+    void onAnimateSceneAppearanceEnded() override { endSceneChange(); } // a find that waits keeps the room's view away
+    void endSceneChange();
     void onMainGuiViewSwitchingEnded(eMainGuiViewState current, eMainGuiViewState previous) override;
     void setBlocker(bool& blocker, bool blocks);
 

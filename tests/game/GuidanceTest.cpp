@@ -144,6 +144,21 @@ TEST_F(Guidance, theStoryWaitsForThePanelWhichWaitsForTheCloseUp) {
     EXPECT_EQ(panelTexts().front(), "Back to the boat");
 }
 
+TEST_F(Guidance, aTaskIsStruckOffAlsoForWhatASearchHasGiven) {
+    ASSERT_TRUE(setOut("TEST_LANE"));
+    ASSERT_TRUE(play("wait 5"));
+    player().habits.push_back([] { // it comes while the scenes change
+        InventorySystem& inventory = InventorySystem::getInstance();
+        const bool isDark = sight::hud()->getCurrentMainGuiViewState() == MGVS_HIDDEN;
+        if (isDark && inventory.getLastReceivedItemID().empty()) inventory.addReceivedItemID("TEST_CROWBAR");
+        return false;
+    });
+    ASSERT_TRUE(play("go TEST_CABIN"));
+    ASSERT_TRUE(did(player().await("the news", [] { return quests().isAutoUpdateActive(); })));
+    pass(3);
+    EXPECT_THAT(panelTexts(), ElementsAre("The safe in the cabin", "Keep an eye on the tide", "Open the safe"));
+}
+
 TEST_F(Guidance, withoutAQuestItsButtonOpensNothing) {
     ASSERT_TRUE(arrive("TEST_CABIN"));
     ASSERT_TRUE(play("tap btn_quests\nwait 1"));
