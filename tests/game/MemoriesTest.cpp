@@ -170,6 +170,18 @@ TEST_F(Memories, theFirstLessonGoesWithTheMenu) {
     reachStep(menuTutorial, 2);
 }
 
+TEST_F(Memories, theFirstLessonGoesOnWhereTheStoreLedToTheMenu) {
+    ASSERT_TRUE(begin());
+    story().notifyStoryPointReached("TEST_RECALLED@END");
+    memories().addShownMemoryPopupID("MEM_Q");
+    AdsManager::getInstance().handleDeeplink("tollmere://shop");
+    ASSERT_TRUE(opens(storeWindow));
+    ASSERT_TRUE(play("tap btn_memories_menu"));
+    ASSERT_TRUE(game().passUntil([] { return isOpen("WND_MEMORIES_MENU"); }));
+    player().tapAt(sight::middleOf(*sight::find("MEM_Q"))); // before the lesson asks for it
+    reachStep(menuTutorial, 4);
+}
+
 TEST_F(Memories, anActIsLeftAndTakenUpAgainAndTheStoryStaysAsItWas) {
     inAnEarlierLife([&] {
         ASSERT_TRUE(start());

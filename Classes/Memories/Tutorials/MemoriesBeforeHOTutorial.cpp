@@ -8,6 +8,12 @@ namespace {
 
 // From the pause menu to the memories, to the acts of the first, and on to the map.
 class MemoriesBeforeHOTutorial : public TutorialBase {
+    // From the store, the tab has been tapped already.
+    int getStartStepNum() override {
+        const GuiManager& windows = GuiManager::getInstance();
+        return windows.checkWindowState("WND_MEMORIES_MENU", WS_CLOSING) || windows.checkWindowState("WND_MEMORIES_MENU", WS_CLOSED) ? 1 : 2;
+    }
+
     void onBeforeTutorialStepStart(int step) override {
         if (step == 2) setBackgroundTouchEnable(false);
     }
