@@ -40,7 +40,7 @@ CollectibleObject::~CollectibleObject() {
 void CollectibleObject::init() {
     if (!info_ || !node_) return;
     const bool available = collections().isCollectibleCanBeTaken(info_->collectionID, info_->id);
-    setGatherable(available && info_->gatherableAtStart);
+    setGatherable(available && (info_->gatherableAtStart || gatherable_)); // what the room has uncovered stays so
     node_->setVisible(available && !collections().isCollectiblesShowBlocked());
 
     Node *before = node_->getChildByName("before"), *after = node_->getChildByName("after");
