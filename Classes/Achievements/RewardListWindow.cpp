@@ -57,6 +57,7 @@ void RewardListWindow::initCustomWidgets(const std::string& listName) {
     list_->setUpperShadow(background->getChildByName("upper_shadow"));
     list_->setBottomShadow(background->getChildByName("bottom_shadow"));
     slider_->setScrollView(list_.get());
+    list_->setAsScrollMaster(true);
 }
 
 engine::RefPtr<Node> RewardListWindow::createBlankPanel() {
@@ -96,6 +97,7 @@ void RewardListWindow::onResAnimFinished(eGivenResourceType type) {
 }
 
 void RewardListWindow::onStartClosing(const BValue&) {
+    if (list_) list_->setAsScrollMaster(true); // the slider may have been it, and would stay where it is
     if (hud()) hud()->updateNotificationMarks();
     if (pendingClaims_.empty() || !MemoriesManager::getInstance().isCurrentlyInMemories()) return;
     if (Node* button = getVisitingEnergyButton()) playOnly(*button, "collectible_exit");
