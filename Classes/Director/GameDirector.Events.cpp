@@ -110,6 +110,7 @@ void GameDirector::resumePlay() {
         InventorySystem::getInstance().updateBonusEnergy(); // before he spends any, which would put it off
         updateDaysInRowAchievement();
     }
+    InventorySystem::getInstance().checkTicketsRestoreTime(); // their countdown stood still
     if (gameScene_) gameScene_->onAfterGainFocus();
     if (communicator_) communicator_->onResume();
     AdsManager::getInstance().onAfterGainFocus();
