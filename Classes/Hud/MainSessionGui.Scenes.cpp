@@ -101,7 +101,8 @@ void MainSessionGui::switchToStateOfScene(eSceneType type) {
 
 void MainSessionGui::onAnimateSceneAppearanceEnded() {
     locker_.unlockFor(closingLock);
-    if (InventoryBar* bar = inventoryBar(); bar && bar->isExistPickUpReceivedItem()) bar->showPickUpReceivedItemAnim();
+    if (!pauseReasons_.empty()) showPickUpReceivedItemAnim(); // the menu has come back with the scene, and goes first
+    else if (InventoryBar* bar = inventoryBar(); bar && bar->isExistPickUpReceivedItem()) bar->showPickUpReceivedItemAnim();
     sceneAppeared_ = true;
     waitForSceneStateChange();
     updateEnergyTimer();
