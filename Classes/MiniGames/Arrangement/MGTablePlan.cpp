@@ -101,9 +101,9 @@ void MGTablePlan::moveTokkenToNewPos(sDragNodeInfo& token, int seat, const Seque
     token.isAtRest = false;
     profile().setSessionInt(seatKey(*token.node), seat);
     const float seconds = token.node->getPosition().distance(placeOf(seat)) / sessions::screenSize().height * secondsPerScreenHeight;
-    const auto land = [&token, arrived] {
+    const auto land = [this, &token, arrived] {
         token.isAtRest = true;
-        token.node->setLocalZ(token.zOrder);
+        token.node->setLocalZ(token.zOrder + (token.seat == centre ? ++parked_ : 0)); // the last one parked lies on top
         arrived();
     };
     token.node->stopAllActions();

@@ -37,4 +37,5 @@ private:
 
     std::vector<sDragNodeInfo> tokens_; // by number
     sDragNodeInfo* dragged_ = nullptr;
+    int parked_ = 0;
 };
