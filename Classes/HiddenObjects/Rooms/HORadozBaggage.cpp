@@ -19,9 +19,9 @@ class HORadozBaggage : public HORoom {
                      .openSound = "ZIPPER_LINE", .liesOver = "cu_pocket", .hint = "OPEN_POCKET_IN_BAGGAGE", .interaction = "OPENPOCKET"};
     const Lid bag{.saved = {"RADOZ_SUITCASE_HO_BAG_OPENED"}, .skeletons = {"anim_bag_a", "anim_bag_b"}, .opener = "cr_bag", .price = Price::Interaction,
                   .openSound = "HANDBAG_OPEN", .holds = {"file", "headphones", "family_photo"}, .interaction = "OPENBAG",
-                  .onMove = [this](bool) { onBagOpens(); }, .show = [this] { update(sidePocket); }};
+                  .onMove = [this](bool) { onBagOpens(); }};
     const Lid sidePocket{.saved = {"BAG_POCKET_OPENED"}, .skeletons = {"anim_passport"}, .opener = "cr_bag_pocket", .price = Price::Interaction,
-                         .holds = {"passport"}, .interaction = "OPENPOCKET", .works = [this] { return isOpen(bag) && isHOCanBeTaken("passport"); },
+                         .holds = {"passport"}, .interaction = "OPENPOCKET", .works = [this] { return isHOCanBeTaken("passport"); },
                          .show = [this] { showSidePocket(); }};
 
     bool teachesSearching() const { return templateNumber() == 1 || templateNumber() == 2; }
@@ -78,7 +78,7 @@ class HORadozBaggage : public HORoom {
 
     HintRules sceneHints() override {
         return {{isAnyLeft(net.holds), {"cr_net"}, "UNZIP_THE_BUGGAGE_NET"},
-                {isAnyLeft(bag.holds) || isAnyLeft(sidePocket.holds), {"cr_bag"}, "OPEN_CARLAS_BAG"},
+                {isAnyLeft(bag.holds), {"cr_bag"}, "OPEN_CARLAS_BAG"},
                 {isAnyLeft(sidePocket.holds), {"cr_bag_pocket"}, "OPEN_POCKET_IN_CARLAS_BAG"}};
     }
 

@@ -9,7 +9,8 @@ class HORazoresRoom : public HORoom {
 
     const Lid leftDoor{.saved = {"LEFT_DOOR_OPENED"}, .skeletons = {"anim_door_1"}, .tracks = {"idle1", "action1", "idle2", "action2"},
                        .opener = "cr_door_left", .closer = "cr_door_left_close", .openSound = "CUPBOARD_OPEN1", .closeSound = "CUPBOARD_CLOSE1",
-                       .holds = {"blanket"}, .atOnce = true, .leadsTo = "cu_first_aid_kit", .interaction = "OPENLEFTDOOR"};
+                       .holds = {"blanket"}, .atOnce = true, .leadsTo = "cu_first_aid_kit", .interaction = "OPENLEFTDOOR",
+                       .show = [this] { showAidKit(); }};
     const Lid rightDoor{.saved = {"RIGHT_DOOR_OPENED"}, .skeletons = {"anim_door_2"}, .tracks = toAndFro, .opener = "cr_door_right",
                         .closer = "cr_door_right_close", .openSound = "CUPBOARD_OPEN2", .closeSound = "CUPBOARD_CLOSE2",
                         .holds = {"curling_iron", "needle_pillow"}, .atOnce = true, .interaction = "OPENRIGHTDOOR"};
@@ -128,7 +129,7 @@ class HORazoresRoom : public HORoom {
     }
 
     void showAidKit() {
-        setShown("first_aid_kit_open", aidKit.saved);
+        setShown("first_aid_kit_open", aidKit.saved && leftDoor.saved);
         setShown(cu("band_aid"), isOpen(aidKit) && isToBeSeen("band_aid"));
     }
 

@@ -175,6 +175,9 @@ class HOUnderwater : public HORoom {
     }
 
     bool isCUHullEnabled() const { return isAnyListed({"fishing_rod", "glasses", "hat_2", "shark", "paddle", "flippers", "pepper_spray"}); }
+    void showHull() { setTouchable("cr_cu_hull", isCUHullEnabled()); }
+    void onHiddenObjectSetRecorded(Name) override { showHull(); }
+    void onFound(Name) override { showHull(); }
 
     void onSwipe(Name catcher, Name) override {
         swiped_ = catcher;
