@@ -41,12 +41,12 @@ void CH17_SecretTunnel::updateCUDoor() {
 }
 
 void CH17_SecretTunnel::updateCUDoorCatchers() {
-    setEnabled(cu("cr_all"), (after("BB_17_64@END") && !doorTried) || between("CAMERA@SECRET_TUNNEL_DOOR@END", "BB_17_35@END") || after("BB_17_36@END"));
+    setEnabled(cu("cr_all"), (after("BB_17_64@END") && !doorTried) || between("CAMERA@SECRET_TUNNEL_DOOR@END", "BB_17_35@START") || doorUnlocked);
     for (const Ring& ring : rings) {
-        setEnabled(cu(ring.catcher), after("BB_17_35@END") && !doorUnlocked);
+        setEnabled(cu(ring.catcher), after("BB_17_35@START") && !doorUnlocked);
         if (holds(ring.item)) enable(cu(ring.consumer));
     }
-    setEnabled(cu("cr_ring"), after("BB_17_35@END") && !ringsTouched);
+    setEnabled(cu("cr_ring"), after("BB_17_35@START") && !ringsTouched);
 }
 
 void CH17_SecretTunnel::updateCUDoorVisualState() {
@@ -64,7 +64,7 @@ void CH17_SecretTunnel::updateCUDoorVisualState() {
 void CH17_SecretTunnel::updateCUDoorStory() {
     if (doorTried && before("BB_17_16@END")) return showStoryBBT("BB_17_16");
     if (between("BB_17_16@END", "BB_17_21@END")) return showStoryBBT("BB_17_21");
-    if (areBothGiven() && before("BB_17_35@END")) return showStoryBBT("BB_17_35");
+    if (areBothGiven() && !doorUnlocked && before("BB_17_35@END")) return showStoryBBT("BB_17_35");
     if (between("BB_17_21@END", "CAMERA@SECRET_TUNNEL_DOOR@END")) return runCameraWithTemplate("SECRET_TUNNEL_DOOR");
     if (doorUnlocked && before("BB_17_36@END")) return showStoryBBT("BB_17_36");
 }
@@ -76,7 +76,7 @@ void CH17_SecretTunnel::onDoorTapped(Name catcher) {
     if (catcher == "cr_ring") return rattleRings();
     if (catcher != "cr_all") return;
     if (!doorTried) return tryToOpenDoor();
-    if (after("BB_17_36@END")) return openDoor();
+    if (doorUnlocked) return openDoor();
     showIdleBBT(firstOf({{after("DLG_CH17_D03@END"), "BB_17_32"}, {after("DLG_CH17_D12@END"), "BB_17_62"}, {true, "BB_17_31"}}));
 }
 

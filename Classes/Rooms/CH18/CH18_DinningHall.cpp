@@ -57,7 +57,10 @@ class CH18_DinningHall : public LC_DinningHall {
     void updateSceneDynamicState() override {
         if (between("PENLIGHT@TAKEN", "DLG_CH18_11@END")) return runStoryDialog("DLG_CH18_11");
         if (between("PENLIGHT@USED", "CS_LOUD_FIGHT@END")) return runCutscene("CS_LOUD_FIGHT");
-        if (between("CS_LOUD_FIGHT@END", "BB_18_07@END")) showStoryBBT("BB_18_07");
+        if (between("CS_LOUD_FIGHT@END", "BB_18_07@END")) {
+            unlockScene("FOYER");
+            showStoryBBT("BB_18_07");
+        }
         if (between("DLG_CH18_05@END", "DLG_CH18_07@END")) runStoryDialog("DLG_CH18_07");
     }
 
@@ -76,7 +79,7 @@ class CH18_DinningHall : public LC_DinningHall {
 
     void onSceneTeleportDisabledClick(QVSceneTeleport* teleport) override {
         if (!isOneOf(teleport->getTeleportSceneID(), {"FOYER", "CLUB_ROOM", "GARDEN", "BASEMENT_HALL"})) return;
-        if (before("BB_18_07@END")) return showIdleBBT("BB_18_10");
+        if (before("CS_LOUD_FIGHT@END")) return showIdleBBT("BB_18_10");
         if (before("DLG_CH18_05@END")) return showIdleBBT("BB_18_16");
     }
 
@@ -107,10 +110,6 @@ class CH18_DinningHall : public LC_DinningHall {
     void onDialogCompleted(Name dialog) override {
         if (dialog == "DLG_CH18_04") updateSceneStaticState();
         if (dialog == "DLG_CH18_11") play("CHAR_KAT", "action_2").then([this] { updateCharIdleStates(); });
-    }
-
-    void onBlackBarFinish(Name text) override {
-        if (text == "BB_18_07") unlockScene("FOYER");
     }
 
     void onCSFinishShowLastPage(Name cutscene) override {

@@ -33,9 +33,9 @@ void CH19_Workshop::updateCURashSampleState() {
 void CH19_Workshop::updateSampleCatchers() {
     using enum eSampleState;
     const eSampleState state = sample;
-    const bool isExplained = after("BB_19_21@END"), isEmpty = isExplained && (state == Shut || state == Open);
+    const bool isEmpty = state == Shut || state == Open;
     setEnabled(cu("cr_rash_sample_item"), state == NoDish);
-    setEnabled(cu("cr_rash_sample_lock"), !isExplained);
+    setEnabled(cu("cr_rash_sample_lock"), state == NoDish);
     setSwipeable(cu("cr_rash_sample_petri_cl"), isEmpty && state == Shut);
     setSwipeable(cu("cr_rash_sample_cap_bot"), isEmpty && !vialOpen);
     setEnabled(cu("cr_rash_sample_bottle"), isEmpty && vialOpen);

@@ -171,7 +171,6 @@ void CH19_Workshop::onDialogCompleted(Name dialog) {
 }
 
 void CH19_Workshop::onBlackBarFinish(Name text) {
-    if (text == "BB_19_21") updateSampleCatchers();
     if (text != "BB_19_14") return;
     report("CH19_WORKSHOP_CLOSED");
     continueStory(); // one who only looked in early may have seen the Admiral since

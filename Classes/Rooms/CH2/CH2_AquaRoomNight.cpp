@@ -181,8 +181,8 @@ private:
 
     void updateCUManicureTableState() {
         if (!takingPliers.started) show(cu("pliers"), cu("patch_pliers"));
-        setEnabled(cu("cr_bbt"), before("BB_2_21@END"));
-        for (const char* catcher : {"cr_item1", "cr_item2", "cr_pliers"}) setEnabled(cu(catcher), after("BB_2_21@END"));
+        setEnabled(cu("cr_bbt"), before("BB_2_21@START"));
+        for (const char* catcher : {"cr_item1", "cr_item2", "cr_pliers"}) setEnabled(cu(catcher), after("BB_2_21@START"));
     }
 
     void onTableTapped(Name catcher) {
@@ -248,6 +248,7 @@ private:
         if (const Deed* showing = onceOnly(text)) finish(*showing);
         if (isOneOf(text, {"BB_2_52", "BB_2_20", "BB_2_28"})) continueStory();
         if (text == "BB_2_27") closeCU();
+        if (text == "BB_2_21" && checkCUName("cu_manicure_table")) updateCUManicureTableState();
         if (text == "BB_2_24" && checkCUName("cu_manicure_table")) {
             unlockAfterPliers();
             closeCU();

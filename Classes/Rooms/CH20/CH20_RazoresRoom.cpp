@@ -69,11 +69,17 @@ void CH20_RazoresRoom::updateSceneDynamicState() {
     if (between("CAMERA@CRIME_SCENE@END", "DLG_CH20_03@END")) return runStoryDialog("DLG_CH20_03");
     if (between("BB_20_23@END", "CAMERA@THREE_WOUNDS@END")) return runCameraWithTemplate("THREE_WOUNDS");
     if (between("CAMERA@THREE_WOUNDS@END", "DLG_CH20_04@END")) return runStoryDialog("DLG_CH20_04");
-    if (between("DLG_CH20_04@END", "BB_20_39@END")) return showStoryBBT("BB_20_39");
+    if (between("DLG_CH20_04@END", "BB_20_39@END")) {
+        enable("cr_cu_ripped_pillow");
+        return showStoryBBT("BB_20_39");
+    }
     if (between("BB_20_02@END", "CAMERA@RIPPED_PILLOW@END")) return runCameraWithTemplate("RIPPED_PILLOW");
     if (between("CAMERA@RIPPED_PILLOW@END", "DLG_CH20_05@END")) return runStoryDialog("DLG_CH20_05");
     if (between("BLACK_USB@TAKEN", "BB_20_15@END")) return showStoryBBT("BB_20_15");
-    if (between("BB_20_15@END", "BB_20_06@END")) return showStoryBBT("BB_20_06");
+    if (between("BB_20_15@END", "BB_20_06@END")) {
+        enable("cr_cu_table_corner");
+        return showStoryBBT("BB_20_06");
+    }
     if (between("BB_20_07@END", "BB_20_42@END")) return showStoryBBT("BB_20_42");
     if (between("LOST_SECURITY_KEY@TAKEN", "BB_20_11@END")) return showStoryBBT("BB_20_11");
     if (keysGiven && before("DLG_CH20_08@END")) return runStoryDialog("DLG_CH20_08");
@@ -103,12 +109,12 @@ void CH20_RazoresRoom::onQVCharSATouched(Name character, Name) {
 }
 
 void CH20_RazoresRoom::talkToZivuz() {
-    if (between("BB_20_42@END", "DLG_CH20_06@END")) return runStoryDialog("DLG_CH20_06");
-    if (between("BB_20_11@END", "DLG_CH20_07@END")) return runStoryDialog("DLG_CH20_07");
+    if (between("BB_20_42@START", "DLG_CH20_06@END")) return runStoryDialog("DLG_CH20_06");
+    if (between("BB_20_11@START", "DLG_CH20_07@END")) return runStoryDialog("DLG_CH20_07");
     chat({{between("DLG_CH20_03@END", "DLG_CH20_04@END"), "DLG_CH20_IDLE_ZIVUZ_01"},
           {between("DLG_CH20_04@END", "DLG_CH20_05@END"), "DLG_CH20_IDLE_ZIVUZ_02"},
           {between("DLG_CH20_05@END", "BB_20_07@END"), "DLG_CH20_IDLE_ZIVUZ_03"},
-          {between("DLG_CH20_06@END", "BB_20_11@END"), "DLG_CH20_IDLE_ZIVUZ_04"},
+          {between("DLG_CH20_06@END", "BB_20_11@START"), "DLG_CH20_IDLE_ZIVUZ_04"},
           {between("DLG_CH20_07@END", "DLG_CH20_08@END"), "DLG_CH20_IDLE_ZIVUZ_05"},
           {after("DLG_CH20_08@END"), "DLG_CH20_IDLE_ZIVUZ_06"}});
 }
@@ -186,13 +192,10 @@ void CH20_RazoresRoom::onBlackBarFinish(Name text) {
     if (text == "BB_20_01" || text == "BB_20_23") checkCURazoreBodyLogicFinished();
     if (text == "BB_20_02" || text == "BB_20_23") updateSceneStaticState();
     if (text == "BB_20_02" || text == "BB_20_15") continueStory();
-    if (text == "BB_20_06") enable("cr_cu_table_corner");
     // The player may have shut the close-up while it was showing.
     if (text == "BB_20_07") act(cu("anim_clipper_corner"), "zoom_out").locked().then([this] { getCU() ? updateCUTableCorner() : continueStory(); });
     if (text == "BB_20_10") closeCU();
-    if (text != "BB_20_39") return;
-    katMoves("action_1");
-    enable("cr_cu_ripped_pillow");
+    if (text == "BB_20_39") katMoves("action_1");
 }
 
 void CH20_RazoresRoom::onCSEnded(Name cutscene) {

@@ -17,7 +17,7 @@ void MEM_DIRUZO_GothicSuite::updateSceneStaticState() {
     if (isAct(2) && after("ELECTRONIC_CASE_M@TAKEN")) reportOnce("ELECTRONIC_CASE_M@TAKEN_ANIM");
     if (isAct(4)) {
         diruzo::flashlightFetched.set(flashlightTaken);
-        setEnabled("cr_cu_nightstand", !flashlightTaken);
+        setEnabled("cr_cu_nightstand", after("TT_MEM_M_05_END") && !flashlightTaken);
         if (after("FLASHLIGHT@TAKEN")) reportOnce("FLASHLIGHT@TAKEN_ANIM");
     }
     if (isAct(5)) {
@@ -79,7 +79,7 @@ void MEM_DIRUZO_GothicSuite::fourthActLogicUpdate() {
     hide("electronic_case_hide");
     if (before("BB_M_05_16@END")) return;
     showDrawers();
-    setEnabled("cr_cu_nightstand", !diruzo::flashlightFetched);
+    setEnabled("cr_cu_nightstand", after("TT_MEM_M_05_END") && !diruzo::flashlightFetched);
     if (before("BB_M_05_46@END")) return showStoryBBT("BB_M_05_46");
     if (before("BB_M_05_47@END")) return showStoryBBT("BB_M_05_47");
     if (before("TT_MEM_M_05_END") && !isTitleCardRunning()) return showTitleCard("TT_MEM_M_05");
