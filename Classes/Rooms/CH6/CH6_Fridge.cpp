@@ -85,6 +85,18 @@ class CH6_Fridge : public LC_Fridge {
     void updateCULukasClothes() {
         loop(leftArm(), liftingLeft.finished ? "idle_2" : "idle_1");
         loop(rightArm(), {{!openingRight.started, "idle_1"}, {pullingNapkin.finished, "idle_3"}, {true, "idle_2"}});
+        layOutFindings();
+    }
+
+    void layOutFindings() {
+        if (after("BB_6_03@END")) {
+            disable(cu("cr_napkin"), cu("cr_knuckles_down"));
+            enable(cu("cr_laid_napkin"));
+        }
+        if (after("BB_6_04@END")) {
+            disable(cu("cr_hand_left"), cu("cr_knuckles"));
+            enable(cu("cr_torn_jacket"));
+        }
     }
 
     void onCloseupOpened(Name closeup) override {
@@ -143,15 +155,7 @@ class CH6_Fridge : public LC_Fridge {
     void onBlackBarFinish(Name text) override {
         if (text == "BB_6_27" && checkCUName(body)) act(cu("clipper_actions_node"), "zoom_out").locked().then([this] { showIdleBBT("BB_6_28"); });
         if (text == "BB_6_28" && checkCUName(body)) offerHands();
-        if (text == "BB_6_03") {
-            disable(cu("cr_napkin"), cu("cr_knuckles_down"));
-            after("BB_6_04@END") ? finishExamination() : enable(cu("cr_laid_napkin"));
-        }
-        if (text != "BB_6_04") return;
-        disable(cu("cr_hand_left"), cu("cr_knuckles"));
-        if (after("BB_6_03@END")) return finishExamination();
-        if (openingRight.started && !pullingNapkin.finished) enable(cu("cr_knuckles_down"));
-        enable(cu("cr_torn_jacket"));
+        if (text == "BB_6_03" || text == "BB_6_04") after("BB_6_03@END") && after("BB_6_04@END") ? finishExamination() : layOutFindings();
     }
 
     // --- The photo, dialogs and leaving
