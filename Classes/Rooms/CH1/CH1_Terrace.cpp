@@ -106,8 +106,9 @@ class CH1_Terrace : public LC_Terrace {
             if (state == "State3" && before("DLG_CH1_D4@END")) return runStoryDialog("DLG_CH1_D4");
             return runIdleDialog(after("MG_KAT_SUITCASE@END") ? "DLG_CH1_IDLE_KAT_04" : "DLG_CH1_IDLE_KAT_01");
         }
-        if (character != "CHAR_Q" || state != "State1") return;
+        if (character != "CHAR_Q") return;
         if (after("DLG_CH1_D10@END")) return runIdleDialog(after("SCREWDRIVER@TAKEN") ? "DLG_CH1_IDLE_Q_02" : "DLG_CH1_IDLE_Q_01");
+        if (state != "State1") return;
         runStoryDialog("DLG_CH1_D10");
         placeHere("CHAR_Q", "State2");
         act("CHAR_Q", "action_1");

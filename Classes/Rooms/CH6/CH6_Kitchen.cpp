@@ -16,7 +16,7 @@ class CH6_Kitchen : public LC_Kitchen {
 
     void sideScenesDependencies() {
         if (before("DLG_CH6_D01@END")) birdStays.set();
-        if (birdStays && !isHere("CHAR_BIRD", "State1")) placeHere("CHAR_BIRD");
+        if (birdStays && !birdGone && !isHere("CHAR_BIRD", "State1")) placeHere("CHAR_BIRD");
         if (after("DLG_CH6_D01@END") && once(katPlaced)) placeHere("CHAR_KAT");
         if (after("FOOD_SAMPLES@TAKEN") && once(birdBack)) placeHere("CHAR_BIRD");
         if (after("DLG_CH6_D06@END") && once(bothBack)) placeHere({"CHAR_BIRD", "CHAR_KAT"});
