@@ -63,6 +63,7 @@ const std::pair<std::string, const char*> meant[] = {
     {"DINNING_HALL_CH18/CHAR_ZIVUZ", "gone by the next visit"},
     {"DINNING_HALL_CH18/CHAR_ADMIRAL", "gone by the next visit"},
     {"COURTYARD_CH19/CHAR_ZIVUZ", "gone by the next visit"},
+    {"COURTYARD_CH19/light_behind_door", "it is lit from the next visit on"},
     {"SECURITY_CH21/screen_all", "the recording is over by the next visit"},
     {"POOL_PATIO_CH21/cr_gothic_door_item", "the key that it waits for is used up"},
     {"LIGHTHOUSE_CH24/cr_crowbar_consumer", "the close-up has one of the same name, and both are remembered as one"},
