@@ -38,7 +38,7 @@ void Layout::fillWith(Renderer& renderer, const Mat4& transform, const Color4& c
         corners[i] = {transform.apply(Vec3{i % 2 ? size.width : 0, i / 2 ? size.height : 0, 0}), color, {}};
 }
 
-void Layout::draw(Renderer& renderer, const Mat4& transform) {
+void Layout::drawColor(Renderer& renderer, const Mat4& transform) const {
     if (background_ == Background::None) return;
     const Color3& tint = getDisplayedColor();
     const Color3& own = backgroundColor_;
@@ -56,20 +56,24 @@ bool Layout::showsChildrenAt(const Vec2& world) const {
 }
 
 void Layout::visit(Renderer& renderer, const Mat4& parentTransform) {
-    if (!clipping_) return Widget::visit(renderer, parentTransform);
     if (!isVisible()) return;
-
     const Mat4 transform = parentTransform.placing(getNodeToParentTransform());
+    const auto show = [&] {
+        drawColor(renderer, transform); // under the picture, which is a child
+        Widget::visit(renderer, parentTransform);
+    };
+    if (!clipping_) return show();
+
     const bool upright = transform.m[1] == 0 && transform.m[4] == 0;
     if (upright || clippingType_ == ClippingType::Scissor) {
         renderer.beginClip(getGlobalZ(), transform.apply(Rect({}, getContentSize())));
-        Widget::visit(renderer, parentTransform);
+        show();
         return renderer.endClip();
     }
     renderer.beginClipShape(getGlobalZ());
     fillWith(renderer, transform, {});
     renderer.beginClipped();
-    Widget::visit(renderer, parentTransform);
+    show();
     renderer.endClipShape();
 }
 

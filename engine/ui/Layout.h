@@ -36,7 +36,6 @@ public:
 
     bool showsChildrenAt(const Vec2& world) const override;
     void visit(Renderer& renderer, const Mat4& parentTransform) override;
-    void draw(Renderer& renderer, const Mat4& transform) override;
 
 protected:
     void fitContent() override;
@@ -44,6 +43,7 @@ protected:
     void copyFrom(const Widget& other) override;
 
 private:
+    void drawColor(Renderer& renderer, const Mat4& transform) const;
     void fillWith(Renderer& renderer, const Mat4& transform, const Color4& color) const;
 
     RefPtr<Scale9Sprite> sprite_;

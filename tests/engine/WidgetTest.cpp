@@ -339,6 +339,18 @@ TEST_F(WidgetTest, layoutsCutTheirChildrenOff) {
     EXPECT_EQ(colorAt(StageTest::picture(), 110, 42), red);
 }
 
+TEST_F(WidgetTest, aLayoutsPictureLiesOnItsColor) {
+    auto layout = put(Layout::create(), {100, 50});
+    layout->setContentSize({40, 40});
+    layout->setBackground(Layout::Background::Solid);
+    layout->setBackgroundColor({0, 0, 255});
+    ASSERT_TRUE(layout->setBackgroundPicture(picture("red", red, 40, 40)));
+    for (const bool clipping : {false, true}) {
+        layout->setClippingEnabled(clipping);
+        EXPECT_EQ(colorAt(StageTest::picture(), 120, 70), red);
+    }
+}
+
 TEST_F(WidgetTest, fieldsAreWrittenIn) {
     auto field = put(TextField::create("name?", "Arial", 20));
     std::string events;
