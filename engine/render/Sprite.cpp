@@ -36,8 +36,10 @@ Cuts cut(float picture, float node, float firstShown, float shown, double before
     for (size_t i = 0; i < 4; ++i) {
         const float place = places[i];
         cuts.part[i] = (place - firstShown) / shown;
-        if (place <= near) cuts.place[i] = place * border;
-        else if (place >= picture - far) cuts.place[i] = node - (picture - place) * border;
+        const bool isFar = place >= picture - far;
+        // Where the two borders meet in the picture, each still keeps to its own side.
+        if (place <= near && (i < 2 || !isFar)) cuts.place[i] = place * border;
+        else if (isFar) cuts.place[i] = node - (picture - place) * border;
         else cuts.place[i] = near * border + (place - near) * center;
     }
     return cuts;

@@ -119,6 +119,7 @@ TEST_F(RenderSpriteTest, bordersKeepTheirWidth) {
         {"none: all stretches", 0, 0, 9, {{5, blue}, {28, blue}, {32, white}, {58, white}, {62, blue}}},
         {"one only", 1, 0, 9, {{8, blue}, {12, white}, {48, white}, {52, blue}}},
         {"wider than the picture", 30, 30, 3, {{5, blue}, {15, white}, {25, blue}}},
+        {"as wide as the picture", 1.5f, 1.5f, 9, {{8, blue}, {12, white}, {78, white}, {82, blue}}},
         {"no room for the borders", 1, 1, 1, {{2, blue}, {8, blue}, {12, black}}},
         {"less than nothing", -5, -5, 9, {{28, blue}, {32, white}, {62, blue}}},
     };

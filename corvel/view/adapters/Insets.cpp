@@ -4,6 +4,9 @@ using engine::Rect;
 using engine::Scale9Sprite;
 using engine::Size;
 
+// Views leave out a width or height of 0. The one that a new widget has, all of the picture, then reaches beyond it.
+static constexpr float beyond = 1.001f;
+
 void setInset(Scale9Sprite& sprite, Inset inset, float value, OtherBorder other) {
     Rect center = sprite.getCapInsets();
     const Size& whole = sprite.getUntrimmedSize();
@@ -16,8 +19,14 @@ void setInset(Scale9Sprite& sprite, Inset inset, float value, OtherBorder other)
     case Inset::Top: center.origin.y = value; break;
     case Inset::Right: center.size.width = whole.width - center.origin.x - value; break;
     case Inset::Bottom: center.size.height = whole.height - center.origin.y - value; break;
-    case Inset::X: center.origin.x = value * whole.width; break;
-    case Inset::Y: center.origin.y = value * whole.height; break;
+    case Inset::X:
+        center.origin.x = value * whole.width;
+        if (center.maxX() > whole.width * beyond) center.size.width = 0;
+        break;
+    case Inset::Y:
+        center.origin.y = value * whole.height;
+        if (center.maxY() > whole.height * beyond) center.size.height = 0;
+        break;
     case Inset::Width: center.size.width = value * whole.width; break;
     case Inset::Height: center.size.height = value * whole.height; break;
     }
