@@ -40,6 +40,8 @@ public:
     const Rect& getTextureRect() const { return rect_; }
     bool isTextureRectRotated() const { return rotated_; }
     const Size& getUntrimmedSize() const { return untrimmedSize_; }
+    // Where the shown part lies in the untrimmed picture, from its bottom left.
+    Rect getTrimmedRect() const { return {trimmedOrigin(), rect_.size}; }
 
     virtual void setSpriteFrame(RefPtr<SpriteFrame> frame);
     virtual void setSpriteFrame(const std::string& name);

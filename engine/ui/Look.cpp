@@ -39,8 +39,11 @@ void showShare(Scale9Sprite& sprite, const Size& widget, float share, bool fromR
     sprite.setPosition({fromRight ? widget.width - width / 2 : width / 2, widget.height / 2});
     if (sliced || share == 1) return sprite.setOutline({});
     const Size whole = sprite.getUntrimmedSize();
-    const float left = fromRight ? whole.width * (1 - share) : 0, right = left + whole.width * share;
-    sprite.setOutline({{left, 0}, {right, 0}, {right, whole.height}, {left, whole.height}});
+    const float left = fromRight ? whole.width * (1 - share) : 0;
+    // Beyond a trimmed picture lie its neighbours in the sheet.
+    const Rect part = sprite.getTrimmedRect().intersection({left, 0, whole.width * share, whole.height});
+    sprite.setVisible(part.size.width > 0);
+    sprite.setOutline({{part.minX(), part.minY()}, {part.maxX(), part.minY()}, {part.maxX(), part.maxY()}, {part.minX(), part.maxY()}});
 }
 
 } // namespace engine

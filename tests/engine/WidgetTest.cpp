@@ -314,6 +314,22 @@ TEST_F(WidgetTest, loadingBarsFillFromEitherEnd) {
         EXPECT_EQ(colorAt(image, 100, 50), c.middle);
         EXPECT_EQ(colorAt(image, 145, 50), c.right);
     }
+
+    // Cut off its empty borders, a picture lies close to others.
+    const std::vector<Color4> sheet{red, green, red};
+    auto texture = Texture::create(sheet.data(), PixelFormat::RGBA8888, 3, 1);
+    texture->setFilter(Filter::Nearest);
+    stage->frames().add("trimmed", SpriteFrame::create(texture, Rect(1, 0, 1, 1), false, {}, {3, 1}));
+    bar->setPicture(Picture::frame("trimmed"));
+    bar->setScale9Enabled(false);
+    bar->setScale(20);
+    for (const auto& [percent, middle] : {std::pair(30.0f, black), {60.0f, green}}) {
+        bar->setPercent(percent);
+        const Image image = StageTest::picture();
+        EXPECT_EQ(colorAt(image, 80, 50), black);
+        EXPECT_EQ(colorAt(image, 100, 50), middle);
+        EXPECT_EQ(colorAt(image, 120, 50), black);
+    }
 }
 
 TEST_F(WidgetTest, layoutsCutTheirChildrenOff) {
