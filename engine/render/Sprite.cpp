@@ -114,6 +114,12 @@ void Sprite::setTextureRect(const Rect& rect, bool rotated, const Size& untrimme
     setContentSize(untrimmedSize);
 }
 
+void Sprite::setUntrimmedSize(const Size& size) {
+    untrimmedSize_ = size;
+    placedFor_ = {-1, -1};
+    setContentSize(size);
+}
+
 void Sprite::setVertexRect(const Rect& rect) {
     rect_ = rect;
     placedFor_ = {-1, -1};

@@ -39,6 +39,7 @@ public:
     void setVertexRect(const Rect& rect);
     const Rect& getTextureRect() const { return rect_; }
     bool isTextureRectRotated() const { return rotated_; }
+    void setUntrimmedSize(const Size& size);
     const Size& getUntrimmedSize() const { return untrimmedSize_; }
     // Where the shown part lies in the untrimmed picture, from its bottom left.
     Rect getTrimmedRect() const { return {trimmedOrigin(), rect_.size}; }

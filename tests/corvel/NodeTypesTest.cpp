@@ -148,6 +148,17 @@ TEST_F(NodeTypesTest, parametersActOnEachOtherAsTheirTypeSays) {
     }
 }
 
+// Packs hold it turned, and without its clear borders.
+TEST_F(NodeTypesTest, aPictureOfAPackStaysAsItIsWhereItsWholeSizeIsGivenToo) {
+    const auto node = build("Sprite", R"("pictures/item-key.png")", R"({"Node": {"pos_x": 100.0, "pos_y": 50.0}})");
+    auto& sprite = static_cast<engine::Sprite&>(*node);
+    sprite.setSpriteFrame(engine::SpriteFrame::create(engine::RefPtr(sprite.getTexture()), {10, 20, 40, 60}, true, {15, -5}, {90, 80}));
+    const std::string before = picture().encodePng();
+    const auto [adapter, id] = find("Sprite.or_size_w");
+    adapter->setParam(id, 90, node.get());
+    EXPECT_TRUE(picture().encodePng() == before);
+}
+
 TEST_F(NodeTypesTest, theTypeOfANodeDecidesWhatIsStoredOfIt) {
     const struct { const char *type, *creation, *params, *adapter; ParamIds ids; } cases[] = {
         {"UIScrollView", "null", "{}", "UIWidget", {0, 1, 2, 3, 4, 5}},

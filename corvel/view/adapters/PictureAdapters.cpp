@@ -72,7 +72,7 @@ auto untrimmedParam(const char* key, float initial, float Size::*side, TextureSi
     const auto set = [=](Sprite& sprite, float value) {
         Size size = sprite.getUntrimmedSize();
         size.*side = value * unitOf(sprite, whole);
-        sprite.setTextureRect(sprite.getTextureRect(), false, size);
+        sprite.setUntrimmedSize(size);
     };
     return param(key, initial, set, [=](Sprite& sprite) { return inUnits(sprite.getUntrimmedSize().*side, unitOf(sprite, whole)); });
 }
