@@ -86,8 +86,10 @@ bool Widget::hitTest(const Vec2& world) const {
 
 bool Widget::canBeTouchedAt(const Vec2& world) const {
     if (!enabled_ || !isVisible()) return false;
-    for (const Node* above = getParent(); above; above = above->getParent())
-        if (!above->isVisible() || !above->showsChildrenAt(world)) return false;
+    for (const Node* above = getParent(); above; above = above->getParent()) {
+        const auto* widget = dynamic_cast<const Widget*>(above);
+        if (!above->isVisible() || !above->showsChildrenAt(world) || (widget && !widget->enabled_)) return false;
+    }
     return true;
 }
 

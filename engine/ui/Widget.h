@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// A node that can be pressed. It takes no finger while it, or anything it hangs under, is invisible,
+// A node that can be pressed. It takes no finger while it, or anything it hangs under, is invisible or disabled,
 // nor where something clips it away.
 class Widget : public Node {
 public:

@@ -109,6 +109,7 @@ TEST_F(WidgetTest, whatCantBeSeenCantBePressed) {
         {"the widget is hidden", [&](bool on) { widget->setVisible(!on); }},
         {"its window is hidden", [&](bool on) { window->setVisible(!on); }},
         {"it is disabled", [&](bool on) { widget->setEnabled(!on); }},
+        {"its window is disabled", [&](bool on) { window->setEnabled(!on); }},
         {"it is scaled to nothing", [&](bool on) { row->setScale(on ? 0 : 1); }},
         {"it is clipped away", [&](bool on) {
              window->setClippingEnabled(on);
