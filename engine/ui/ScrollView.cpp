@@ -158,7 +158,10 @@ void ScrollView::onChildTouched(TouchPhase phase, Widget& child, Touch& touch) {
 
     if (phase == TouchPhase::Began) return handlePressLogic(touch);
     if (phase == TouchPhase::Moved) {
-        if (!dragging_ && !isScrolling(alongDirection(touch.location - touch.start))) return;
+        // The list may be turned.
+        const auto from = toOwnSpace(touch.start), to = toOwnSpace(touch.location);
+        const Vec2 way = from && to ? alongDirection(*to - *from) : Vec2();
+        if (!dragging_ && !isScrolling(convertToWorldSpace(way) - convertToWorldSpace({}))) return;
         child.loseFinger();
         return handleMoveLogic(touch);
     }

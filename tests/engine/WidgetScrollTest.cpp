@@ -206,6 +206,8 @@ TEST_F(ScrollViewTest, whoeverHearsOfAListMayCloseIt) {
 
 TEST_F(ScrollViewTest, aListTakesTheFingerOverFromItsButtons) {
     std::string heard;
+    view->setAnchorPoint({0.5f, 0.5f});
+    view->setPosition({50, 50});
     for (const bool swallows : {true, false}) {
         auto button = Widget::create();
         button->setContentSize({80, 40});
@@ -222,13 +224,17 @@ TEST_F(ScrollViewTest, aListTakesTheFingerOverFromItsButtons) {
         EXPECT_EQ(std::exchange(heard, {}), "012");
         EXPECT_EQ(y(), -400);
 
-        touch(TouchPhase::Began, {50, 50});
-        touch(TouchPhase::Moved, {50, 60});
-        EXPECT_FALSE(button->isHighlighted());
-        EXPECT_EQ(y(), -390);
-        frames(40);
-        touch(TouchPhase::Ended, {50, 60});
-        EXPECT_EQ(std::exchange(heard, {}), "013");
+        for (const auto& [turned, place] : {std::pair(90.0f, Vec2(60, 50)), {0.0f, Vec2(50, 60)}}) {
+            view->setRotation(turned);
+            view->jumpToTop();
+            touch(TouchPhase::Began, {50, 50});
+            touch(TouchPhase::Moved, place);
+            EXPECT_FALSE(button->isHighlighted());
+            EXPECT_FLOAT_EQ(y(), -390);
+            frames(40);
+            touch(TouchPhase::Ended, place);
+            EXPECT_EQ(std::exchange(heard, {}), "013");
+        }
 
         // One that keeps its fingers to itself doesn't scroll.
         button->setPropagatingTouches(false);
