@@ -146,7 +146,9 @@ void BVertexAnimation::setFrame(int frame) {
 }
 
 void BVertexAnimation::setFPS(int fps) {
-    if (fps > 0) fps_ = fps;
+    if (fps <= 0) return;
+    time_ *= static_cast<float>(fps_) / static_cast<float>(fps); // the frame stays
+    fps_ = fps;
 }
 
 void BVertexAnimation::animIfacePlay(bool looped, const std::string&) {

@@ -186,6 +186,11 @@ TEST_F(EffectsTest, aVertexAnimationIsCompiledAndPlaysAtItsRate) {
     EXPECT_TRUE(lamp->isReverse());
     lamp->setAnimIFState(AIS_PAUSED);
     EXPECT_EQ(lamp->getCurrentFrame(), 0);
+
+    lamp->playFromFrame(6);
+    lamp->setFPS(15);
+    frames(3);
+    EXPECT_EQ(lamp->getCurrentFrame(), 7);
 }
 
 TEST(Crc, bothWaysGiveTheStandardCheckValue) {
