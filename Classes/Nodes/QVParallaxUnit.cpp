@@ -30,8 +30,7 @@ std::optional<float> QVParallaxUnit::screenEdge() const {
 float QVParallaxUnit::distanceToOwnEdge() const { return ((side_ == RIGHT ? 1 : 0) - node_.getAnchorPoint().x) * node_.getContentSize().width; }
 
 void QVParallaxUnit::initUnit(float factor, float limitDistance) {
-    const auto edge = screenEdge();
-    if (!edge || initialised_) return;
+    if (!screenEdge() || initialised_) return;
     initialised_ = true;
     factor_ = factor;
     nodeStartX_ = node_.getPositionX();
@@ -42,7 +41,7 @@ void QVParallaxUnit::initUnit(float factor, float limitDistance) {
     const float pace = factor + 1;
     const float smoothWay = direction() * node_.getContentSize().width * smoothZone_;
     parentLimitX_ = parentStartX_ + direction() * limitDistance;
-    magnetStartX_ = parentStartX_ + direction() * std::fabs(nodeStartX_ + distanceToOwnEdge() - *edge) / pace;
+    magnetStartX_ = parentStartX_ + direction() * std::fabs(nodeStartX_ - calcMagenticPosXByScenePos()) / pace;
     smoothStartX_ = magnetStartX_ - smoothWay;
     smoothAmplitude_ = smoothWay * pace;
 }

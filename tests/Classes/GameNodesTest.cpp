@@ -152,8 +152,9 @@ TEST_F(GameNodes, aParallaxPieceStopsAtTheEdgeOfTheScreen) {
     manager().getSceneManager()->registerScene("room", [](const BValue& params) { return make<BScene>(params); });
     manager().getSceneManager()->openScene("room");
     // Where the piece's left edge is on the screen, with the room moved by so much.
-    const struct { bool smooth; float room, edge; } cases[] = {
+    const struct { bool smooth; float room, edge, beyond = 0; } cases[] = {
         {false, 100, -150}, {false, 200, 0}, {false, 500, 0}, {true, 79, -181.5f}, {true, 80, -180}, {true, 290, -90}, {true, 500, 0},
+        {false, 150, -75, 60}, {false, 190, -60, 60}, {true, 40, -240, 60}, {true, 270, -150, 60}, {true, 500, -60, 60},
     };
     for (const auto& c : cases) {
         const auto room = Node::create();
@@ -163,6 +164,7 @@ TEST_F(GameNodes, aParallaxPieceStopsAtTheEdgeOfTheScreen) {
         piece->setPositionX(-100);
         piece->setLimitSide(QVParallaxUnit::LEFT);
         piece->setIsSmoothSlideEnable(c.smooth);
+        piece->setMagneticPosJuggleShift(c.beyond / 400);
         room->addChild(piece);
         piece->initUnit(0.5f, 500);
         room->setPositionX(c.room);
