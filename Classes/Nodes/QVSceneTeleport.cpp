@@ -247,7 +247,7 @@ void QVSceneTeleport::setSignsVisible(bool visible) {
 
 void QVSceneTeleport::updateVisibleRect(const engine::Rect& rect) {
     if (!session_) return;
-    if (toPrevScene_ && rect.midX() != 0) setPositionX(rect.midX() - getContentSize().width / 2);
+    if (toPrevScene_ && rect.midX() != 0) setPositionX(getPositionX() + rect.midX() - getBoundingBox().midX());
     const TeleportSignpost::Placement placement = signpost_.place(rect, toPrevScene_);
     if (arrow_) arrow_->setPosition(placement.arrow);
     if (arrow_) arrow_->setRotation(placement.angle);

@@ -399,6 +399,7 @@ TEST_F(SessionsTest, theStoryOpensAnExitAndThePlayerWalksThrough) {
     ASSERT_TRUE(tapAll({"to_porch"}));
     EXPECT_EQ(sight::sceneID(), "TEST_PORCH");
     picture("porch");
+    EXPECT_NEAR(sight::middleOf(*sight::find("to_study")).x, screenMiddle().x, 1) << "the way back follows the screen";
     profile().setSceneUnlock("TEST_PORCH", false);
     ASSERT_TRUE(tapAll({"to_study"}));
     pass(5);
