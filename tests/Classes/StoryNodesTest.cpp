@@ -85,6 +85,11 @@ TEST_F(StoryNodesTest, gatedNodesComeAndGoWithTheirGoals) {
     }
 }
 
+TEST_F(StoryNodesTest, skeletonsAreHeldByTheirMiddleUnlessTheViewSaysWhere) {
+    const BValue files = BValue::Map{{"Atlas", BValue::Map{{"res_id", "RAVEN_ATLAS"}}}, {"Skeleton", BValue::Map{{"res_id", "RAVEN"}}}};
+    for (const char* type : {"StoryLineAnim", "StoryLineActionAnim"}) EXPECT_EQ(views->getAdapter(type)->createTarget(files)->getAnchorPoint(), engine::Vec2(0.5f, 0.5f)) << type;
+}
+
 TEST_F(StoryNodesTest, aTextShownOnceIsNotUsedUpWhileItIsLocked) {
     struct : QVStoryLineBBTListener {
         void onQVStoryLineBBTTriggered(QVStoryLineBBT*, const std::string& textID) override { shown += textID; }

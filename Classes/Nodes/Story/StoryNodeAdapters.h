@@ -30,6 +30,7 @@ protected:
 
     engine::RefPtr<engine::Node> createTargetInternal(const BValue& creation) override {
         const auto node = engine::make<Skeleton>();
+        node->setAnchorPoint({0.5f, 0.5f});
         return loadCreationSkeleton(*node, creation) ? node : nullptr;
     }
 };
