@@ -345,17 +345,20 @@ TEST_F(SessionsTest, theViewIsBuiltWithItsLanguageAndItsCachedNodes) {
     EXPECT_LT(room().getNodePos("sign").distance({3600 * 0.3f + 10, 1536 * 0.9f + 20}), 0.1);
     EXPECT_FALSE(room().getNode("signs"));
 
-    engine::Node* globe = room().getNode("globe");
-    ASSERT_TRUE(globe);
+    engine::Node *globe = room().getNode("globe"), *plaque = room().getNode("plaque");
+    ASSERT_TRUE(globe && plaque);
+    EXPECT_FALSE(room().getNode("plaques"));
     for (int visit = 0; visit < 2; ++visit) {
         session().pauseSession();
         EXPECT_FALSE(room().getNode("anim_lamp")->isActive());
         session().resumeSession();
         EXPECT_TRUE(room().getNode("anim_lamp")->isActive());
-        EXPECT_FALSE(globe->isActive() || globe->isVisible());
+        EXPECT_FALSE(globe->isActive() || globe->isVisible() || plaque->isVisible());
 
         ASSERT_TRUE(tapAll({"cr_cu_desk"}));
         EXPECT_EQ(room().getCUNode("globe"), globe);
+        EXPECT_EQ(room().getCUNode("plaque"), plaque);
+        EXPECT_TRUE(plaque->isVisible());
         EXPECT_TRUE(globe->isActive() && globe->isVisible());
         EXPECT_LT(globe->getPosition().distance({1200, 250}), 0.1);
         ASSERT_TRUE(did(player().closeCloseup() && player().settle()));
