@@ -24,6 +24,7 @@
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/host/Launcher.h"
+#include "engine/host/Window.h"
 #include "engine/render/TextureCache.h"
 #include "engine/scene/Stage.h"
 
@@ -97,7 +98,7 @@ std::string GameApplication::definePlatform() {
 
 void GameApplication::applyPlaformConfiguration(const sPlatformConfiguration& configuration) {
     engine::Screen& screen = engine::Stage::get().screen();
-    if (configuration.displayResolution) screen.setFrameSize(*configuration.displayResolution);
+    if (configuration.displayResolution) engine::Window::current()->setFrameSize(*configuration.displayResolution);
 
     const auto specRes = specResInfos_.find(configuration.specResName);
     if (specRes == specResInfos_.end()) return screen.setDesignSize(gameDesignSize, engine::ResolutionPolicy::FixedHeight);
