@@ -55,7 +55,8 @@ void PauseWindow::onButtonClicked(const std::string& name) {
         closeTabs();
     } else if (name == "btn_memories_menu_map") {
         lockButtons(); // until the map closes
-        replaceWith("WND_MEMORIES_MAP");
+        closeTabs();
+        GuiManager::getInstance().openMemoriesMap();
     } else if (name == "btn_exit") {
         if (IMainSessionGui* gui = GuiManager::getInstance().getMainGui())
             gui->runSceneCurtain({.curtainID = returnCurtain, .fadeInTime = 0.3f, .holdTime = 0.6f, .fadeOutTime = 0.3f});
