@@ -174,7 +174,7 @@ class HODiningHall : public HORoom {
         HintRules rules;
         for (int i = 0, shown = shownSection(); i < sectionCount; ++i) {
             const Section& section = sections[i < shown ? shown - 1 - i : i];
-            rules.push_back({isHOCanBeTaken(section.sweet), {"for_hint"}, section.hint});
+            rules.push_back({isHOCanBeTaken(section.sweet), {"for_hint"}, section.hint, HintRule::MarksPlace});
         }
         return rules;
     }

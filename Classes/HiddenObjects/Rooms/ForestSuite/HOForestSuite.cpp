@@ -132,7 +132,7 @@ HORoom::HintRules HOForestSuite::sceneHints() {
 }
 
 HORoom::HintRules HOForestSuite::closeupHints(Name closeup) {
-    if (closeup == book.in) return {{!book.saved, {"hint_open_book"}, "OPEN_BOOK_FOREST"}, {true, {"cr_sticker_sticked"}, "REMOVE_STICKER"}};
+    if (closeup == book.in) return {{!book.saved, {"hint_open_book"}, "OPEN_BOOK_FOREST", HintRule::MarksPlace}, {true, {"cr_sticker_sticked"}, "REMOVE_STICKER"}};
     if (closeup == jigsaw.in) return {{true, {"cr_puzzle_dragger", "cr_puzzle_bbt"}, "MOVE_PUZZLE_PIECE"}};
     return closeup == cap.in ? capHints() : HintRules();
 }
