@@ -164,7 +164,8 @@ void MemoriesMenuWindow::onWidgetClickUp(Widget* widget) {
 }
 
 void MemoriesMenuWindow::onWidgetClickCanceled(Widget* widget) {
-    if (widget->getName() == infoButton && !shownInfo_) switchInfoButtonState(widget);
+    const bool isShown = shownInfo_ && shownInfo_->getParent() == widget->getParent();
+    if (widget->getName() == infoButton && !isShown && isHeld(dynamic_cast<StatesReplacementButton*>(widget))) switchInfoButtonState(widget);
 }
 
 // --- What a memory is about
