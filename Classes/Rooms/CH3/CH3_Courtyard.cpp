@@ -12,7 +12,7 @@ class CH3_Courtyard : public LC_Courtyard {
         updateSceneStaticState();
         loop("CHAR_FREDDIE", after("DLG_CH3_D2@END") ? "idle_2" : "idle_1");
         // Only this text opens the way on, and the scare that leads to it doesn't come twice.
-        if (between("BIRD_SCARES", "BB_3_03@END")) showStoryBBT("BB_3_03");
+        if (between("BIRD_SCARES", "BB_3_03@END")) pointOutCliffs();
         continueStory();
     }
 
@@ -33,6 +33,11 @@ class CH3_Courtyard : public LC_Courtyard {
 
     void onBirdAnimationEnd() {
         hide("anim_bird");
+        pointOutCliffs();
+    }
+
+    void pointOutCliffs() {
+        unlockScene("CLIFFSIDE");
         showStoryBBT("BB_3_03");
     }
 
@@ -50,10 +55,6 @@ class CH3_Courtyard : public LC_Courtyard {
         playSound("FREDDIE_CROSSING_HANDS");
         play("CHAR_FREDDIE", "action").thenLoop("idle_2");
         continueStory();
-    }
-
-    void onBlackBarFinish(Name text) override {
-        if (text == "BB_3_03") unlockScene("CLIFFSIDE");
     }
 
     void onLeaveCurrentScene(Name) override {

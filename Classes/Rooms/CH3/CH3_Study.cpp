@@ -20,7 +20,10 @@ class CH3_Study : public LC_Study {
 
     void updateSceneDynamicState() override {
         if (after("DLG_CH3_D16@END") || after("DLG_CH3_D17@END")) return searchDesk();
-        if (between("DIAGNOSTIC_KIT@TAKEN", "BB_3_65@END")) return showStoryBBT("BB_3_65");
+        if (between("DIAGNOSTIC_KIT@TAKEN", "BB_3_65@END")) {
+            unlockScene("MASTER_SUITE");
+            return showStoryBBT("BB_3_65");
+        }
     }
 
     void searchDesk() {
@@ -46,7 +49,6 @@ class CH3_Study : public LC_Study {
 
     void onBlackBarFinish(Name text) override {
         if (text == "BB_3_16") continueStory();
-        if (text == "BB_3_65") unlockScene("MASTER_SUITE");
     }
 };
 

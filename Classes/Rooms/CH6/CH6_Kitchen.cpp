@@ -20,7 +20,10 @@ class CH6_Kitchen : public LC_Kitchen {
         if (after("DLG_CH6_D01@END") && once(katPlaced)) placeHere("CHAR_KAT");
         if (after("FOOD_SAMPLES@TAKEN") && once(birdBack)) placeHere("CHAR_BIRD");
         if (after("DLG_CH6_D06@END") && once(bothBack)) placeHere({"CHAR_BIRD", "CHAR_KAT"});
-        if (after("CS_MURDER_ANNOUNCEMENT@END") && once(birdGone)) dismiss("CHAR_BIRD", "State1");
+        if (after("CS_MURDER_ANNOUNCEMENT@END")) {
+            birdGone.set();
+            dismiss("CHAR_BIRD", "State1");
+        }
     }
 
     void updateSceneDynamicState() override {
