@@ -43,6 +43,7 @@ const std::vector<std::string>& Resolver::GetAddresses() {
 void Resolver::Run(Lookup& lookup, const std::string& hostName) {
     addrinfo wanted = {};
     wanted.ai_socktype = SOCK_STREAM;
+    wanted.ai_flags = AI_ADDRCONFIG | AI_NUMERICSERV;
     addrinfo* found = nullptr;
     if (const int error = getaddrinfo(hostName.c_str(), nullptr, &wanted, &found)) lookup.error = gai_strerror(error);
     for (const addrinfo* one = found; one; one = one->ai_next) {
