@@ -212,3 +212,13 @@ TEST_F(ContentPacks, theMenuOfTheMemoriesWaitsForTheirsAndLeadsOnToTheMap) {
     ASSERT_TRUE(play("wait 1\nmind WND_PAUSE\nmind WND_MEMORIES_MAP\ntap btn_menu\nexpect scene HO_MEMORIES"));
     EXPECT_TRUE(packs().isDLCGroupReady("BALANCE"));
 }
+
+TEST_F(ContentPacks, anotherLanguagesPackTakesTheOldOnesPlace) {
+    ASSERT_TRUE(start());
+    const auto greeting = [] { return engine::Files::get().readText("data/greeting.txt"); };
+    packs().pushDLCGroupForLoadAndProcessing("WORDS", true);
+    ASSERT_TRUE(awaits([&] { return packs().isDLCGroupReady("WORDS") && greeting() == "Hello"; }));
+    GameDirector::getInstance().onGameLanguageChanged("FRENCH");
+    ASSERT_TRUE(start());
+    EXPECT_EQ(greeting(), "Bonjour");
+}

@@ -86,7 +86,8 @@ void DlcGroupsManager::reloadDLCDataForLanguageFiles() {
         std::erase_if(group.files, [&](const auto& entry) {
             const sDLCFileInfo& old = *entry.second;
             if (old.nameKind != eDLCFileNameKind::LANGUAGE) return false;
-            renamed.push_back(std::make_shared<sDLCFileInfo>(prefix + old.name.substr(prefix.size()), "", old.type, old.nameKind));
+            // It takes the old one's place among the archives, or files of the same name would go on coming from that.
+            renamed.push_back(std::make_shared<sDLCFileInfo>(prefix + old.name.substr(prefix.size()), "", old.type, old.nameKind, eDLCFileState::NOT_LOADED, old.archivePriority));
             return true;
         });
         for (const File& file : renamed) {
