@@ -172,6 +172,12 @@ bool DlcGroupsManager::isAnyGroupNeedsToBeDeleted() const {
     return std::ranges::any_of(groups_ | std::views::values, isGroupNeedsToBeDeleted);
 }
 
+bool DlcGroupsManager::isAnyFileQueuedForDelete() const {
+    return std::ranges::any_of(groups_ | std::views::values, [](const Group& group) {
+        return anyFileOf(group, [](const sDLCFileInfo& file) { return file.state == eDLCFileState::QUEUED_FOR_DELETE; });
+    });
+}
+
 // --- Sizes and records
 
 DlcGroupsManager::Sizes DlcGroupsManager::getDlcGroupFilesTotalAndCurrentSize(const sDLCGroupInfo& group) const {

@@ -60,6 +60,8 @@ void DlcGroupsManager::finalizeProcessedGroups() {
     if (isHeldBack) return;
     pushedGroups_.clear();
     if (!filesDeleted_) return onAllNeededGroupsLoadedAndProcessed();
+    // A check would still find what is on its way out, and count it as loaded. The queue's end leads here again.
+    if (isAnyFileQueuedForDelete()) return;
     switchDLCManagerMode(eDLCManagerMode::FORCE_RECHECK);
     filesDeleted_ = false;
     server().forceCheckDlcFiles();

@@ -96,6 +96,7 @@ public:
     bool isExistLoadingGroups() const;
     bool isAnyGroupIsInWork() const;
     bool isAnyGroupNeedsToBeDeleted() const;
+    bool isAnyFileQueuedForDelete() const;
     Sizes getDlcGroupFilesTotalAndCurrentSize(const std::string& group) const;
     Sizes getDlcGroupFilesTotalAndCurrentSize(const sDLCGroupInfo& group) const;
     Sizes getDlcPushedGroupsFilesTotalAndCurrentSize() const;
