@@ -124,7 +124,8 @@ void InventoryBar::scrollMultipleItemsToVisibleArea(const std::vector<std::strin
     int farthest = -1;
     for (int cell = 0; cell < cellCount(); ++cell)
         if (std::ranges::count(itemIDs, cells_[cell]->itemId) && (farthest < 0 || distance(cell) > distance(farthest))) farthest = cell;
-    if (farthest >= 0) scrollTo(farthest - visibleCellsCount_ + 1, seconds, "IB_MULTIPLE_SCROLL_LOCK");
+    // No farther than it must, or the others leave the window.
+    if (farthest >= 0) scrollTo(std::clamp(topVisibleCell_, farthest - visibleCellsCount_ + 1, farthest), seconds, "IB_MULTIPLE_SCROLL_LOCK");
 }
 
 InventoryBar::Steps InventoryBar::moveInnerContainer(eMoveDirection direction) {

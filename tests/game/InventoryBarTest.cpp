@@ -103,6 +103,10 @@ TEST_F(InventoryBarTest, theColumnFollowsNewItemsArrowsAndSwipesAndRestsOnWholeC
     for (const char* item : {"INV_ROPE", "INV_SPLINTER", "INV_MAP", "INV_LAMP", "INV_SHELL"}) inventory().addItem(item, {1500, 700});
     shows({"INV_MAP", "INV_LAMP", "INV_SHELL"});
     EXPECT_FALSE(bar().getChildByName("arrow_bottom_click")->isVisible());
+    bar().scrollMultipleItemsToVisibleArea({"INV_SPLINTER", "INV_LAMP"}, 0.1f);
+    shows({"INV_SPLINTER", "INV_MAP", "INV_LAMP"});
+    bar().scrollMultipleItemsToVisibleArea({"INV_MAP", "INV_SHELL"}, 0.1f);
+    shows({"INV_MAP", "INV_LAMP", "INV_SHELL"});
 
     ASSERT_TRUE(did(player().tapNode(*bar().getArrowTowards("INV_KEY"))));
     shows({"INV_SPLINTER", "INV_MAP", "INV_LAMP"});
