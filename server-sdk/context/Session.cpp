@@ -158,9 +158,13 @@ bool Session::Reopen(bool clear) {
         if (!std::exchange(reopenPending_, false) || !requestSender_) return;
         if (!clear) ForceSend(true); // what has been collected leaves before the session changes
         LogInfo("Session::Reopen('<green>started</>')");
-        if (!requestSender_->GetStateSaver()->HasRestorable()) return Open();
+        const auto open = [this, clear] {
+            if (clear) sessionData_->ClearIndex();
+            Open();
+        };
+        if (!requestSender_->GetStateSaver()->HasRestorable()) return open();
         ChangeState(State::Restoring);
-        requestSender_->GetStateSaver()->Restore([this] { Open(); });
+        requestSender_->GetStateSaver()->Restore(open);
     });
     return true;
 }

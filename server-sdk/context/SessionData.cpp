@@ -77,9 +77,8 @@ void SessionData::Save() const {
 }
 
 void SessionData::OnStateChanged(Session::State state) {
-    if (state != Session::State::Cleared) return;
-    Clear();
-    ClearIndex();
+    // The index goes on: what the session has left unsent is still numbered by it.
+    if (state == Session::State::Cleared) Clear();
 }
 
 void SessionData::OnSuccess(Utils::ResponseData* response) {

@@ -80,8 +80,10 @@ TEST(Restart, keepsWhatItCantDeliverYet) {
         ASSERT_TRUE(game.Start());
         ASSERT_TRUE(game.UntilConnected());
         ASSERT_TRUE(game.UntilQuiet());
-        server.stop();
         game.Save(1);
+        ASSERT_TRUE(game.UntilQuiet());
+        server.stop();
+        for (int number = 2; number <= 4; ++number) game.Save(number);
         game.Frame();
     }
     phone.online = false;
@@ -98,8 +100,13 @@ TEST(Restart, keepsWhatItCantDeliverYet) {
     ASSERT_TRUE(game.Until([&] { return game.Session().GetState() == State::Failed; }));
     phone.online = true;
     ASSERT_TRUE(server.start());
+    game.manager->GetUtils()->UpdateNetworkStatus(true);
     ASSERT_TRUE(game.UntilConnected());
-    EXPECT_EQ(server.Saved(), 1);
+    EXPECT_THAT(CarriedOut(server), testing::ElementsAre(1, 2, 3, 4));
+    // By these two alone, a server may take a batch for one that it has answered.
+    std::set<std::pair<Json, Json>> numbers;
+    for (const auto& exchange : server.Asked("save_flag"))
+        EXPECT_TRUE(numbers.emplace(exchange.request["sess"]["sid"], exchange.request["ri"]).second) << exchange.request;
 }
 
 namespace {
