@@ -138,8 +138,12 @@ void VXNCommunicator::onPause() {
 }
 
 void VXNCommunicator::onResume() {
-    if (manager_ && manager_->IsPaused()) manager_->OnResume();
-    else if (login_) login_->OnPlayerReturned(); // to a page of the account
+    if (manager_ && manager_->IsPaused()) {
+        manager_->OnResume();
+    } else if (login_) { // to a page of the account
+        login_->OnPlayerReturned();
+        manager_->GetUtils()->CheckPushNotificationActions(); // its code may have come by one
+    }
     pointsChecker_.checkPointsInfo();
 }
 

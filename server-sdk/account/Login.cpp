@@ -230,7 +230,9 @@ void Login::OnUpdate(float seconds) {
 void Login::OnPushAction(const std::string& data, const std::string& action) {
     std::uint64_t code = 0;
     if (canceled_ || action != "sablewright_id_verified" || std::from_chars(data.data(), data.data() + data.size(), code).ec != std::errc()) return;
-    if (!Verify(static_cast<std::uint32_t>(code), nullptr)) LogWarning("Sablewright ID: Failed to send verification");
+    GetManager()->OnceCommandsAreTaken([this, code, alive = std::weak_ptr(registrations_.front())] {
+        if (alive.lock() && !Verify(static_cast<std::uint32_t>(code), nullptr)) LogWarning("Sablewright ID: Failed to send verification");
+    });
 }
 
 void Login::OnVerifyResult(ResponseData* response) {

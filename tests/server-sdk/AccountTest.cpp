@@ -75,6 +75,15 @@ TEST_F(AccountTest, takesItsPlayerToAnotherPhoneAndAwayAtLogout) {
     EXPECT_EQ(second.Player(), guest);
 }
 
+TEST_F(AccountTest, theCodeOfATappedNotificationWaitsUntilTheSessionIsOpen) {
+    Member game(phone, server);
+    ASSERT_EQ(game.After([&] { game.login.LoginWith("ada@example.org", false, nullptr); }), "verify");
+    EXPECT_EQ(game.After([&] {
+        game.Session().Reopen(false);
+        game.manager->GetUtils()->GetHelper()->GetOnPushNotificationActionDispatcher().Invoke(std::to_string(code), "sablewright_id_verified", false);
+    }), "in");
+}
+
 TEST_F(AccountTest, wrongCodesAndForgedTokensOpenNothing) {
     Member game(phone, server);
     ASSERT_EQ(game.After([&] { game.login.LoginWith("ada@example.org", false, nullptr); }), "verify");
