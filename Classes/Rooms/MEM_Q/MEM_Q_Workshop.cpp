@@ -138,8 +138,10 @@ class MEM_Q_Workshop : public MemoryScene<LC_Workshop> {
     void movePart(const Deed& deed, Name track, eThermalBoxState following) {
         savedBox.set(following);
         begin(deed);
-        play(cu(boxPath), track).then([this] {
+        play(cu(boxPath), track).then([this, &deed] {
             restoreUnfinishedStates();
+            // A task may still hold back that the opening has begun.
+            if (&deed == &openingDoor) savedBox.set(Open);
             switchCUThermalBoxState(savedBox);
             updateSceneStaticState();
         });
