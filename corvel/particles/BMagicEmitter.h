@@ -1,6 +1,7 @@
 #pragma once
 
 #include "corvel/particles/MP_POSITION.h"
+#include "engine/core/Color.h"
 
 #include <string>
 
@@ -65,7 +66,7 @@ public:
     // Lets the particles alone go on.
     void setUpdateTime(double milliseconds);
     // Draws at once, as a picture does that shows the world like this. Answers how many particles there are to see.
-    int render(const engine::Mat4& view = {});
+    int render(const engine::Mat4& view = {}, const engine::Color4& tint = {});
 
 private:
     BMagicManager& manager_;
