@@ -42,6 +42,7 @@ bool ParticleEffect::advance(float seconds) {
 
 void ParticleEffect::emit(double seconds) {
     const double duration = recipe_->duration;
+    if (looped && time_ >= duration) time_ = 0; // its round was over when it learnt that another follows
     // Of a long time only the rounds count whose particles can still be there.
     if (looped) seconds -= std::max(0.0, std::floor((seconds - recipe_->longestLife) / duration) * duration);
     while (seconds > 0 && time_ < duration) {

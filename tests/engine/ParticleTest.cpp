@@ -169,6 +169,12 @@ TEST_F(Particles, asManyLiveWhateverTheSteps) {
         for (double time = 0; time < 9000; time += step) EXPECT_TRUE(Magic_Update(emitter, step));
         EXPECT_NEAR(static_cast<double>(draw(emitter).size()), 200, 2) << step;
     }
+
+    Magic_Restart(emitter);
+    Magic_SetLoopMode(emitter, false);
+    EXPECT_TRUE(Magic_Update(emitter, 1000));
+    Magic_SetLoopMode(emitter, true);
+    EXPECT_TRUE(Magic_Update(emitter, 2000)) << "it learns that it is looped while its last particles fly";
 }
 
 TEST_F(Particles, effectsEndWithTheirLastParticleAndCanPlayAgain) {
