@@ -267,10 +267,9 @@ int Magic_LoadEmitter(int file, std::string_view name) {
     const auto& effects = found->content->folders()[found->folder].effects;
     const auto recipe = effects.find(name);
     if (recipe == effects.end()) return 0;
-    for (const auto& emitter : recipe->second->emitters)
-        for (const auto& picture : emitter.pictures)
-            if (picture->sheet) kit().atlases.add(picture, {});
-    return kit().emitters.add({ParticleEffect(recipe->second), ++kit().lastId, {}});
+    ParticleEffect effect(recipe->second);
+    if (found->content->finishedAtlases() > 0) addPictures(effect, {}); // also those that lie beside the atlases
+    return kit().emitters.add({std::move(effect), ++kit().lastId, {}});
 }
 
 int Magic_DuplicateEmitter(int emitter) {

@@ -348,8 +348,9 @@ TEST_F(Particles, picturesFindTheirPlacesInAtlases) {
 
 TEST_F(Particles, finishedAtlasesComeWithTheirFile) {
     const int file = open(fileOf(R"({"atlases": {"s": {"width": 100, "height": 50, "at": 0, "length": 3}},
-        "pictures": {"p": {"atlas": "s", "part": [50, 0, 50, 25]}, "out": {"atlas": "s", "part": [60, 0, 50, 25]}},
-        "effects": {"e": {"emitters": [{"picture": "p", "burst": 1}]}}})"));
+        "pictures": {"p": {"atlas": "s", "part": [50, 0, 50, 25]}, "out": {"atlas": "s", "part": [60, 0, 50, 25]},
+            "beside": {"width": 9, "height": 9, "at": 3, "length": 2}},
+        "effects": {"e": {"emitters": [{"picture": "p", "burst": 1}]}, "other": {"emitters": [{"picture": "beside", "burst": 1}]}}})"));
     EXPECT_EQ(Magic_GetStaticAtlasCount(file), 1);
     const int emitter = keep(Magic_LoadEmitter(file, "e"));
     Magic_Update(emitter, 10);
@@ -364,6 +365,12 @@ TEST_F(Particles, finishedAtlasesComeWithTheirFile) {
     EXPECT_EQ(Magic_GetNextAtlasChange(change), Magic_Done);
     EXPECT_EQ(change.picture.size(), 3u);
     EXPECT_EQ(Magic_GetNextAtlasChange(change), Magic_Nothing);
+
+    // Whoever sees the file's atlases makes none for its other pictures.
+    const int other = keep(Magic_LoadEmitter(file, "other"));
+    Magic_Update(other, 10);
+    MagicRenderingStart start;
+    EXPECT_EQ(Magic_PrepareRenderArrays(other, start, 0, 1, true), Magic_Done);
 }
 
 TEST_F(Particles, batchesTellWhatChanges) {
