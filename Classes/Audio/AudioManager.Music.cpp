@@ -74,6 +74,7 @@ void AudioManager::resumeAmbient() {
     sSoundInfo* info = currentAmbient();
     if (!info || isPlayer(*info)) return;
     dropFadesOfAmbient();
+    info->volume = info->startVolume;
     playSound(*info, false);
     applyAmbientVolumeMultiplier();
 }

@@ -49,11 +49,11 @@ void AudioManager::freeSound(sSoundInfo& info) {
 }
 
 void AudioManager::playSound(sSoundInfo& info, bool voiceActing) {
-    const bool pausedMeanwhile = info.paused && !info.pausedBySuspend; // while its delay passed
-    const float volume = getVolumeMultiplier(voiceActing) * static_cast<float>(info.startVolume);
+    // What was done to it while its delay passed holds.
+    const bool pausedMeanwhile = info.paused && !info.pausedBySuspend;
+    const float volume = getVolumeMultiplier(voiceActing) * static_cast<float>(info.volume);
     sounds().playSound(info.path, info.looped, static_cast<int>(volume), voices);
     files_[info.path].player = &info;
-    info.volume = info.startVolume;
     info.paused = info.pausedBySuspend = false;
     if (pausedMeanwhile) pauseSound(info);
     else if (suspended_) pauseUntilReturn(info);
@@ -149,6 +149,7 @@ void AudioManager::playCasualSound(const std::string& group, const std::string& 
     sCasualSoundInfo* const info = findCasual(group, sound);
     if (!info || (info->voiceActing && !voiceActingEnabled_)) return;
     info->paused = false;
+    info->volume = info->startVolume;
     dropFadesOf(group, sound);
     if (hasDelay(*info)) return runCasualSoundAction(group, sound, DelaySound::create(info->delayBeforeStart).get());
     playCasualSoundWithoutDelay(group, sound);
@@ -278,6 +279,7 @@ void AudioManager::playSpecSound(eSpecSoundsGroup group, const std::string& soun
     sSpecialSoundInfo* const info = findSpecial(group, sound);
     if (!info) return;
     info->paused = false;
+    info->volume = info->startVolume;
     dropFadesOf(group, sound);
     if (hasDelay(*info)) return runSpecSoundAction(group, sound, DelaySound::create(info->delayBeforeStart).get());
     playSound(*info, false);

@@ -182,7 +182,7 @@ TEST_F(AudioManagerTest, soundsStayAsLongAsSomebodyKeepsThem) {
     EXPECT_EQ(heard(), 8 + 1) << "always there";
 }
 
-TEST_F(AudioManagerTest, aSoundWithADelayCanBeStoppedOrPausedBeforeItBegins) {
+TEST_F(AudioManagerTest, aSoundWithADelayCanBeStoppedPausedOrSilencedBeforeItBegins) {
     AudioProvider provider(&*audio);
     provider.cacheCasualSoundGroup("KITCHEN");
     provider.playCasualSound("KITCHEN", "LATE");
@@ -196,6 +196,11 @@ TEST_F(AudioManagerTest, aSoundWithADelayCanBeStoppedOrPausedBeforeItBegins) {
     EXPECT_EQ(heardAfter(1.5), 0);
     provider.resumeAllSounds();
     EXPECT_EQ(heard(), 2);
+    provider.playCasualSound("KITCHEN", "LATE");
+    provider.setCasualSoundVolume("KITCHEN", "LATE", 0);
+    EXPECT_EQ(heardAfter(1.5), 0);
+    provider.playCasualSound("KITCHEN", "LATE");
+    EXPECT_EQ(heardAfter(1.5), 2);
 }
 
 TEST_F(AudioManagerTest, aSoundThatBeginsAnewWhileItFadesOutIsHeard) {
