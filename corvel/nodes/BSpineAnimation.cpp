@@ -128,16 +128,25 @@ const engine::SkeletonAnimation* BSpineAnimation::findAnimation(const std::strin
     return getSkeleton() ? getSkeleton()->getData().findAnimation(name) : nullptr;
 }
 
+// Time moves it on from the next frame only, but this one mustn't show the bare skeleton or what went before.
+static TrackEntry* showFirstPose(BSpineAnimation& node, int track, TrackEntry* entry) {
+    if (!entry || node.getCurrent(track) != entry) return entry;
+    node.getSPState()->apply(*node.getSkeleton());
+    node.getSkeleton()->updateWorldTransform();
+    return entry;
+}
+
 TrackEntry* BSpineAnimation::setAnimation(int track, const std::string& name, bool loop) {
     if (!getSPState() || !getSkeleton()) return nullptr;
-    if (const auto* animation = findAnimation(name)) return getSPState()->set(track, animation, loop);
+    const RefPtr<Node> alive(this); // listeners hear of what is interrupted
+    if (const auto* animation = findAnimation(name)) return showFirstPose(*this, track, getSPState()->set(track, animation, loop));
     engine::log("Spine: Animation not found: %s", name.c_str());
     return nullptr;
 }
 
 TrackEntry* BSpineAnimation::addAnimation(int track, const std::string& name, bool loop, float delay) {
     if (!getSPState() || !getSkeleton()) return nullptr;
-    if (const auto* animation = findAnimation(name)) return getSPState()->add(track, animation, loop, delay);
+    if (const auto* animation = findAnimation(name)) return showFirstPose(*this, track, getSPState()->add(track, animation, loop, delay));
     engine::log("Spine: Animation not found: %s", name.c_str());
     return nullptr;
 }

@@ -254,6 +254,15 @@ TEST_F(SkeletonNodeTest, playsOneAnimationAtATime) {
     EXPECT_TRUE(raven->isAnimIFFinished());
 }
 
+TEST_F(SkeletonNodeTest, whatBeginsShowsItsFirstPoseWithoutWaitingForTheNextFrame) {
+    for (const bool atOnce : {false, true}) {
+        atOnce ? raven->setAnimation(0, "swing", true) : raven->playTrack("flap");
+        const std::vector<float> shown = raven->getSkeleton()->pose.numbers;
+        raven->update(0);
+        EXPECT_EQ(raven->getSkeleton()->pose.numbers, shown);
+    }
+}
+
 TEST_F(SkeletonNodeTest, goesOnWhereItIsPutBack) {
     raven->playTrack("flap", SLM_LOOP);
     raven->removeFromParent();
