@@ -119,12 +119,14 @@ void SkeletonRenderer::drawSlot(Renderer& renderer, const Mat4& transform, const
     if (isOpacityModifiesColor()) color = color.premultiplied();
 
     BlendFunc blend = blendOf(slot.getBlend(), blend_);
-    if (slot.getBlend() == SlotBlend::Additive && blend_ == BlendFunc::premultiplied()) {
+    ProgramState* const shader = getSlotGLProgramState(&slot);
+    if (slot.getBlend() == SlotBlend::Additive && blend_ == BlendFunc::premultiplied() && !shader) {
         // Light that covers nothing adds up in ordinary blending too, and then stays in one batch with its neighbours.
+        // But a shader of the content may ask for the alpha.
         blend = blend_;
         color.a = 0;
     }
-    const auto mesh = renderer.triangles(getGlobalZ(), {shown->texture.get(), getSlotGLProgramState(&slot), blend}, count, shown->indices.size());
+    const auto mesh = renderer.triangles(getGlobalZ(), {shown->texture.get(), shader, blend}, count, shown->indices.size());
     if (mesh.vertices.empty()) return;
     attachment->place(skeleton_->getWorldTransforms(), skeleton_->pose, mesh.vertices);
     for (size_t i = 0; i < count; ++i) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
+#include "engine/render/Program.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 
 #include <filesystem>
@@ -124,6 +125,24 @@ TEST_F(SkeletonRendererTest, drawsWhatTheSlotHooksSay) {
     expect({0, 0, 0}, {255, 0, 0});
     node->setOpacity(0);
     expect({0, 0, 0}, {0, 0, 0});
+}
+
+TEST_F(SkeletonRendererTest, aGlowKeepsItsAlphaForShaders) {
+    const Color4 red{255, 0, 0};
+    std::string error;
+    const auto data = readSkeletonJson(R"({"bones": [{"name": "root"}], "slots": [{"name": "glow", "bone": "root", "attachment": "dot", "blend": "add"}],
+        "skins": [{"attachments": [{"slot": "glow", "name": "dot", "size": [20, 20]}]}]})", SkeletonAtlas::parse("\na.png\n size 1 1\ndot\n at 0 0 1 1\n", error)).skeleton;
+    ASSERT_TRUE(data);
+    data->attachments[0].vertices.texture = Texture::create(&red, PixelFormat::RGBA8888, 1, 1);
+    auto node = SkeletonRenderer::create();
+    node->loadData(data);
+    node->setPosition(100, 50);
+    scene->addChild(node);
+    EXPECT_EQ(colorAt(picture(), 100, 50), red);
+    const auto fading = Program::create(ProgramCache::get().builtInVertexText(false), R"(varying vec4 v_color; varying vec2 v_texCoord; uniform sampler2D u_texture;
+        void main() { gl_FragColor = texture2D(u_texture, v_texCoord) * v_color.a; })");
+    node->setProgramState(ProgramState::create(fading.get()));
+    EXPECT_EQ(colorAt(picture(), 100, 50), red);
 }
 
 } // namespace
