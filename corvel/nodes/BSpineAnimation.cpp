@@ -128,11 +128,15 @@ const engine::SkeletonAnimation* BSpineAnimation::findAnimation(const std::strin
     return getSkeleton() ? getSkeleton()->getData().findAnimation(name) : nullptr;
 }
 
-// Time moves it on from the next frame only, but this one mustn't show the bare skeleton or what went before.
-static TrackEntry* showFirstPose(BSpineAnimation& node, int track, TrackEntry* entry) {
-    if (!entry || node.getCurrent(track) != entry) return entry;
+// As the animations stand; events are left to the next frame.
+static void showPose(BSpineAnimation& node) {
     node.getSPState()->apply(*node.getSkeleton());
     node.getSkeleton()->updateWorldTransform();
+}
+
+// Time moves it on from the next frame only, but this one mustn't show the bare skeleton or what went before.
+static TrackEntry* showFirstPose(BSpineAnimation& node, int track, TrackEntry* entry) {
+    if (entry && node.getCurrent(track) == entry) showPose(node);
     return entry;
 }
 
@@ -185,7 +189,8 @@ void BSpineAnimation::setCurTrackTime(float seconds) {
     if (!entry || !getSkeleton()) return;
     getSkeleton()->time = seconds;
     entry->setTime(seconds > entry->getAnimationEnd() ? 0 : seconds);
-    update(0);
+    showPose(*this);
+    for (const auto& [name, marker] : markers_) marker->updateMarker();
 }
 
 std::vector<std::string> BSpineAnimation::getTrackNames() const {

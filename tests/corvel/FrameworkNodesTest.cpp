@@ -263,6 +263,18 @@ TEST_F(SkeletonNodeTest, whatBeginsShowsItsFirstPoseWithoutWaitingForTheNextFram
     }
 }
 
+TEST_F(SkeletonNodeTest, whatIsStoppedTellsNothingOfItsStart) {
+    const auto cat = BSpineAnimation::createWithBinaryFile("skeletons/lantern-cat.skel", "skeletons/lantern-cat.atlas");
+    cat->setBSpineAnimationListener(this);
+    scene->addChild(cat);
+    cat->runAction(BAnimStateAction::create("walk", true, AIS_PLAYED)); // steps at once
+    EXPECT_EQ(after(0.3), "walk ends;walk starts;step!");
+    heard.clear();
+    cat->animIFStop();
+    EXPECT_EQ(heard, "walk ends;");
+    cat->setBSpineAnimationListener(nullptr);
+}
+
 TEST_F(SkeletonNodeTest, goesOnWhereItIsPutBack) {
     raven->playTrack("flap", SLM_LOOP);
     raven->removeFromParent();
