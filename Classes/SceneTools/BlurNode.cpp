@@ -13,18 +13,7 @@ using engine::RefPtr;
 using engine::Sprite;
 
 namespace {
-
 constexpr int targetZ = 100, unblurTag = 1;
-
-RefPtr<Node> plainCopy(const Node& node) {
-    const auto* sprite = dynamic_cast<const Sprite*>(&node);
-    RefPtr<Node> copy = Node::create();
-    if (sprite && sprite->getSpriteFrame()) copy = Sprite::createWithFrame(sprite->getSpriteFrame());
-    else if (sprite && sprite->getTexture()) copy = Sprite::createWithTexture(sprite->getTexture());
-    copy->setContentSize(node.getContentSize());
-    return copy;
-}
-
 } // namespace
 
 BlurNode::BlurNode() = default;
@@ -38,10 +27,17 @@ bool BlurNode::init(Node* target) {
     setContentSize(target->getContentSize());
     setAnchorPoint(target->getAnchorPoint());
     setPosition(target->getPosition());
+    setRotationAngles(target->getRotationX(), target->getRotationY());
+    setScaleX(target->getScaleX());
+    setScaleY(target->getScaleY());
     setGlobalZ(target->getGlobalZ());
     setCascadeOpacity(true);
+    setVisible(target->isVisible());
+    opacity_ = target->getOpacity();
     if (Node* parent = target->getParent()) parent->addChild(this, target->getLocalZ());
 
+    target->setVisible(true);
+    target->setRotation(0);
     target->setScale(1);
     target->setAnchorPoint({0.5f, 0.5f});
     target->setPosition(getContentSize().toVec() / 2);
@@ -71,23 +67,12 @@ void BlurNode::blur(int passes, float maskStep, float seconds, bool smooth) {
     const engine::Size& size = target_->getContentSize();
     if (size.width >= 1 && size.height >= 1) texture_ = DoubleBufferTexturesRenderTexture::create(static_cast<int>(size.width), static_cast<int>(size.height));
     if (texture_) texture_->setDoubleBufferTexturesRenderTextureListener(this);
-    source_ = cloneNodeSprites();
+    target_->stopAllActionsByTag(unblurTag);
+    target_->setOpacity(opacity_);
+    source_ = target_;
     passesToDraw_ = 1; // the sharp picture
     scheduleUpdate();
     tell(&BlurNodeListener::onBlurStarted);
-}
-
-RefPtr<Node> BlurNode::cloneNodeSprites() const {
-    const RefPtr<Node> clone = plainCopy(*target_);
-    clone->setAnchorPoint({});
-    for (const auto& child : target_->getChildren()) {
-        if (!dynamic_cast<const Sprite*>(child.get())) continue;
-        const RefPtr<Node> copy = plainCopy(*child);
-        copy->setAnchorPoint(child->getAnchorPoint());
-        copy->setPosition(child->getPosition());
-        clone->addChild(copy, child->getLocalZ());
-    }
-    return clone;
 }
 
 void BlurNode::update(float seconds) {
@@ -142,7 +127,6 @@ void BlurNode::createDisplayedSprite() {
     displayed_->setGlobalZ(getGlobalZ());
     addChild(displayed_, targetZ);
     if (smooth_) smoothMarginsForNode(*displayed_);
-    target_->stopAllActionsByTag(unblurTag);
     target_->setVisible(false);
 }
 
@@ -166,15 +150,15 @@ void BlurNode::unblur(float seconds, bool smooth) {
     dropTexture();
     target_->setVisible(true);
     if (seconds <= 0) {
-        target_->setOpacity(255);
+        target_->setOpacity(opacity_);
         if (blurred) blurred->removeFromParent();
         return tell(&BlurNodeListener::onUnblurStarted);
     }
 
     if (blurred) blurred->runAction(engine::sequence(engine::fadeOut(seconds), engine::removeSelf()));
     runAction(engine::sequence(engine::delay(seconds), engine::call([this] { tell(&BlurNodeListener::onUnblurFinished); })));
-    target_->setOpacity(smooth ? 255 : 0);
+    target_->setOpacity(smooth ? opacity_ : 0);
     if (smooth) smoothMarginsForNode(*target_);
-    else target_->runAction(engine::fadeIn(seconds))->setTag(unblurTag);
+    else target_->runAction(engine::fadeTo(seconds, opacity_))->setTag(unblurTag);
     tell(&BlurNodeListener::onUnblurStarted);
 }

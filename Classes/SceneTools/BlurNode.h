@@ -10,8 +10,8 @@ namespace engine {
 class Sprite;
 }
 
-// Takes a picture and the pictures on it out of focus, pass by pass, and back. It steps into the target's place and
-// becomes its parent.
+// Takes a node out of focus with all that is on it, as far as its size reaches, pass by pass, and back.
+// It steps into the target's place and becomes its parent.
 class BlurNode : public engine::Node, private DoubleBufferTexturesRenderTextureListener {
 public:
     // Null without a target.
@@ -40,7 +40,6 @@ private:
 
     using Node::init;
     void onTargetRenderEnd() override;
-    engine::RefPtr<engine::Node> cloneNodeSprites() const;
     engine::RefPtr<engine::Sprite> createSpriteForBlur() const;
     void createDisplayedSprite();
     void dropTexture();
@@ -54,6 +53,7 @@ private:
     BlurNodeListener* listener_ = nullptr;
     State state_ = State::Sharp;
     bool smooth_ = false;
+    uint8_t opacity_ = 255; // the target's own
     int passesLeft_ = 0, passesToDraw_ = 0;
     float maskStep_ = 0, interval_ = 0, untilNextPass_ = 0;
 };

@@ -104,6 +104,34 @@ TEST_F(SceneTools, aCurtainTellsEachStageOnceAndLetsNoTapThrough) {
     }
 }
 
+// Whatever it is made of, and however it stands.
+TEST_F(SceneTools, aBlurredPictureLooksLikeTheSharpOne) {
+    const auto layer = Node::create();
+    layer->setContentSize({40, 40});
+    layer->setPosition(150, 10);
+    layer->setScale(2);
+    layer->setRotation(-90); // about its corner, so that its right side is at the top
+    layer->addChild(patch({0, 0, 40, 40}, {255, 0, 0}));
+    const auto right = patch({20, 0, 10, 40}, {0, 255, 0}), gone = patch({0, 0, 20, 40}, {0, 0, 255});
+    right->setScaleX(2);
+    gone->setVisible(false);
+    layer->addChild(right);
+    layer->addChild(gone);
+    scene->addChild(layer);
+    const auto colors = [&] { return std::pair(colorAt(picture(), 110, 25), colorAt(picture(), 110, 75)); };
+    const auto sharp = colors();
+    EXPECT_EQ(sharp, std::pair(Color4(255, 0, 0), Color4(0, 255, 0)));
+
+    const auto blur = BlurNode::create(layer.get());
+    EXPECT_EQ(colors(), sharp);
+    blur->blur(1, 0.001f, 0, false);
+    frames(5);
+    EXPECT_FALSE(layer->isVisible());
+    EXPECT_EQ(colors(), sharp);
+    blur->unblur(0, false);
+    EXPECT_EQ(colors(), sharp);
+}
+
 TEST_F(SceneTools, aBlurEndsWhetherOrNotAnybodyLooks) {
     struct Diary : BlurNodeListener {
         void onBlurStarted(BlurNode*) override { text += "blurring "; }
