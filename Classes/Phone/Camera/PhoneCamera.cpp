@@ -50,6 +50,7 @@ bool checkMainBlurLayer(const BlurNode& layer) {
 }
 
 bool isHit(BlurNode& layer, const Vec2& place) {
+    if (!layer.isVisible()) return false;
     Node* picture = child(layer.getTarget(), "img");
     if (!picture) return layer.getBoundingBox().contains(layer.getParent()->convertToNodeSpace(place));
     NModulePolygons* polygons = BGDHelper::getModulePolygons(picture, false);
@@ -153,7 +154,7 @@ void PhoneCamera::initializeBlurTplNode(Node* container) {
     screenTouches_->setEnabled(true);
     for (const RefPtr<Node>& node : Children(container->getChildren())) {
         const int z = node->getLocalZ();
-        BlurNode& layer = *(layers_[z] = BlurNode::create(node.get()).get());
+        BlurNode& layer = *layers_.emplace(z, BlurNode::create(node.get()).get())->second;
         layer.setBlurNodeListener(this);
         defocusBlurLayer(layer);
         if (checkMainBlurLayer(layer)) markForTestRobots(child(node.get(), "img"));
@@ -293,7 +294,7 @@ void PhoneCamera::animCorners() {
 void PhoneCamera::onCatcherNodeTouchBegan(BCatcherNode*, const std::string&, Touch*, Event*) { playSpecSound(SSG_GUI, "COMICS_FRAME"); }
 
 void PhoneCamera::onCatcherNodeTouchEnded(BCatcherNode* catcher, const std::string&, Touch*, Event*) {
-    if (!playTrack(catcher, "action")) animBackground(container_->getParent()->convertToNodeSpace(container_->convertToWorldSpace(catcher->getPosition())));
+    if (!playTrack(catcher, "action")) animBackground(container_->getParent()->convertToNodeSpace(catcher->convertToWorldSpace(catcher->getContentSize().toVec() / 2)));
     showCatchers(false);
     std::erase(catchers_, catcher);
     stopAllActionsByTag(cornersTag);

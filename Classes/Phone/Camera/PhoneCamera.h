@@ -77,7 +77,7 @@ private:
     const sPhoneCameraTemplateInfo* template_ = nullptr; // null when it can't be run
     engine::WeakPtr<engine::Node> container_, rectContainer_;
     engine::WeakPtr<engine::DrawNode> shutter_;
-    std::map<int, BlurNode*> layers_; // from the back
+    std::multimap<int, BlurNode*> layers_; // from the back
     BlurNode* focused_ = nullptr;
     std::vector<BCatcherNode*> catchers_; // those yet to be picked
     Photos captured_;
