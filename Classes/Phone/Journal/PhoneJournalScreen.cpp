@@ -41,11 +41,17 @@ PhoneJournalScreen::~PhoneJournalScreen() {
 
 const sGameMainInfo& PhoneJournalScreen::settings() { return DataManager::getInstance().getGameMainInfo(); }
 
+// Wherever they lie.
+void PhoneJournalScreen::onNodeConstructed(Node* node) {
+    BaseGuiLayer::onNodeConstructed(node);
+    const std::string& name = node->getName();
+    if (name == "days_tabs") tabRow_ = dynamic_cast<Layout*>(node);
+    if (name == "big_photo") photoFrame_ = node;
+    if (name == "scroll_panel") page_ = dynamic_cast<ScrollView*>(node);
+    if (const auto* field = name == "main_field" ? dynamic_cast<const Layout*>(node) : nullptr) pageColor_ = field->getBackgroundColor();
+}
+
 void PhoneJournalScreen::onSetupCompleted() {
-    tabRow_ = child<Layout>(this, "days_tabs");
-    photoFrame_ = child(this, "big_photo");
-    page_ = child<ScrollView>(this, "main_field|scroll_panel");
-    if (const auto* field = child<Layout>(this, "main_field")) pageColor_ = field->getBackgroundColor();
     if (page_) {
         page_->setTouchEnabled(true);
         page_->setEventCallback([this](ScrollView&, ScrollEvent event) {

@@ -57,6 +57,7 @@ private:
 
     static const sGameMainInfo& settings();
     bool onNodeSkipped(const Path&, sBGDNodeInfo& info, const std::string&) override { return templates_.keep(info); }
+    void onNodeConstructed(engine::Node* node) override;
     void onSetupCompleted() override;
     void update(float seconds) override;
 
