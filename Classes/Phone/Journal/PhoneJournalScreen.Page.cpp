@@ -86,7 +86,7 @@ float PhoneJournalScreen::customizeNote(const sJournalNoteInfo& note, Node& node
     }
 
     const float gap = ofScreenHeight(settings().phoneJournalGapBetweenPhotos);
-    float y = headline->getPositionY() - ofScreenHeight(settings().phoneJournalGapAfterHeader);
+    float y = headline->getBoundingBox().minY() - ofScreenHeight(settings().phoneJournalGapAfterHeader);
     Size beside; // of a single photo that the text flows around
     for (const sJournalNoteContentUnitInfo& unit : note.content) {
         if (!unit.textStrID.empty()) {
@@ -119,7 +119,7 @@ Size PhoneJournalScreen::addPhotoContentUnitToNote(const sJournalNoteContentUnit
         row->addChild(photo, 0, "clickable_note_photo");
         registerWidget(photo.get());
         photoWidgets_[photo->getCustomID()] = {photo.get(), info.scale};
-        extent = {photo->getBoundingBox().maxX(), std::max(extent.height, photo->getBoundingBox().maxY())};
+        extent = {row->getBoundingBox().minX() + photo->getBoundingBox().maxX(), std::max(extent.height, photo->getBoundingBox().maxY())};
     }
     if (!besideText) extent.height += ofScreenHeight(settings().phoneJournalGapBeforePhoto);
     row->setContentSize({width, extent.height});
@@ -133,7 +133,8 @@ float PhoneJournalScreen::addTextContentUnitToNote(const sJournalNoteContentUnit
     label->setPositionY(top);
     label->setLineHeight(label->getLineHeight() * settings().phoneJournalNoteTextHeightCoef);
     label->setString(gui::translated(unit.textStrID));
-    const Vec2 corner = besidePhoto == Size() ? Vec2() : besidePhoto.toVec() + Vec2(ofScreenHeight(settings().phoneJournalGapBetweenPhotos), 0);
+    const Vec2 gap(ofScreenHeight(settings().phoneJournalGapBetweenPhotos) - label->getBoundingBox().minX(), 0);
+    const Vec2 corner = besidePhoto == Size() ? Vec2() : besidePhoto.toVec() + gap;
     return replaceLabelByWideRichText(*label, gui::translated(unit.textStrID), corner / label->getScale()) - ofScreenHeight(settings().phoneJournalLblMagicRcoef);
 }
 
