@@ -86,7 +86,9 @@ bool PhoneJournalScreen::customizeBigPhoto(size_t index) {
     if (Node* previous = child(photoFrame_, holderName)) previous->removeFromParent();
     photoFrame_->addChild(holder, 0, holderName);
     photoFrame_->setCustomID(bigPhotos_[index].key);
-    setText(photoFrame_, "white_bar|label", bigPhotos_[index].info->whiteBarStrID);
+    const std::string& caption = bigPhotos_[index].info->whiteBarStrID;
+    show(photoFrame_, "white_bar", !caption.empty());
+    setText(photoFrame_, "white_bar|label", caption);
     tellPhoneListeners(&PhoneGuiListener::onJournalPhotoOpenBig);
     return true;
 }
