@@ -39,6 +39,7 @@ PhoneGui::PhoneGui(const std::string& id) : BaseGuiLayer(id) {}
 void PhoneGui::onSetupCompleted() {
     frame_ = child(this, "phone_frame");
     substrate_ = child(this, "substrate");
+    for (const ePhoneGuiButtonID button : {PGB_MAP, PGB_MESSAGES, PGB_JOURNAL}) setButtonNotifyIconVisible(button, false);
     const std::pair<const char*, ePhoneGuiScreenType> names[] = {
         {"screen_journal", PGST_JOURNAL}, {"screen_camera", PGST_CAMERA}, {"screen_map", PGST_MAP}, {"screen_messages", PGST_MESSAGES}};
     for (const auto& [name, type] : names) {

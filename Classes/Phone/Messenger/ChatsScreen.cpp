@@ -68,6 +68,10 @@ void ChatsScreen::addAbonentToContactList(const sAbonentConversation& conversati
         badge->setAnchorPoint({0, badge->getAnchorPoint().y});
         badge->setPositionX(name->getBoundingBox().maxX());
     }
+    if (Node* pressed = child(row.get(), "pressed")) {
+        pressed->setVisible(true);
+        pressed->setOpacity(0);
+    }
     contacts_[conversation.abonentId] = {row.get(), conversation.posInChatsList < 1 ? INT_MAX : conversation.posInChatsList};
     show(this, "empty", false);
     layOutList();
