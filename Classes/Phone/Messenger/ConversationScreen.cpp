@@ -130,9 +130,14 @@ float ConversationScreen::pushToBottom(const RefPtr<Node>& node, eScrollElementA
 
 // --- No signal
 
+// As large as the contact's own words, if there are any.
 RefPtr<Node> ConversationScreen::createNoSignalPanel() const {
     const RefPtr<Node> panel = templates_.create("no_signal");
-    if (!conversation_->noSignalLblStrId.empty()) setText(panel.get(), "text", conversation_->noSignalLblStrId);
+    Node* label = child(panel.get(), "text");
+    if (!label || conversation_->noSignalLblStrId.empty()) return panel;
+    setText(panel.get(), "text", conversation_->noSignalLblStrId);
+    panel->setContentSize(label->getBoundingBox().size);
+    label->setPosition(panel->getContentSize().toVec() / 2);
     return panel;
 }
 
