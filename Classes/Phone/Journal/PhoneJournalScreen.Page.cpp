@@ -80,9 +80,9 @@ float PhoneJournalScreen::customizeNote(const sJournalNoteInfo& note, Node& node
     Node* lowerBorder = child(&node, "lower_pos_y");
     if (!headline || !lowerBorder) return 0;
     headline->setString(gui::translated(note.headerStrID));
-    if (Node* notifier = child(&node, "notifier"); notifier && unread) {
-        notifier->setVisible(true);
-        headline->setPositionX(headline->getPositionX() + roomFor(*notifier));
+    if (Node* notifier = child(&node, "notifier")) {
+        notifier->setVisible(unread);
+        if (unread) headline->setPositionX(headline->getPositionX() + roomFor(*notifier));
     }
 
     const float gap = ofScreenHeight(settings().phoneJournalGapBetweenPhotos);
