@@ -71,7 +71,8 @@ void QVMapLocationNode::onNodeSetup() {
     background_->setIsSwallowTouches(false);
     background_->setCatcherNodeListener(this);
     outline_ = background_->getPolyDrawPoints();
-    if (outline_.size() < 3) outline_ = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    const auto [width, height] = background_->getContentSize();
+    if (outline_.size() < 3) outline_ = {{0, 0}, {0, height}, {width, height}, {width, 0}};
 }
 
 // So that no neighbour covers it.

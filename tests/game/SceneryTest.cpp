@@ -645,4 +645,7 @@ TEST_F(Scenery, aPlaceOnTheMapShowsItsNameOnceTheStoryHasReachedIt) {
     EXPECT_EQ(map->getChildByName("position_point")->getPosition(), Vec2(550, 550));
     EXPECT_EQ(place.getDistToLocationFromPos({550, 550}), 0);
     EXPECT_FLOAT_EQ(place.getDistToLocationFromPos({485, 550}), 20);
+
+    const auto& yard = dynamic_cast<QVMapLocationNode&>(*map->getChildByName("yard"));
+    EXPECT_EQ(yard.getDistToLocationFromPos(yard.getChildByName("background")->convertToWorldSpace({390, 90})), 0) << "a plain rectangle counts as a whole";
 }
