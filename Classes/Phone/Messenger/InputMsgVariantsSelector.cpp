@@ -53,7 +53,7 @@ void InputMsgVariantsSelector::fillVariants(const std::map<int, sInputMsgVariant
         widget->setTouchEnabled(false);
         auto* label = child<Label>(widget.get(), "var_text");
         if (label) setWrappedText(*label, variant.msgStrId, width - 2 * textMargin());
-        buttonsHeight_ = std::max(buttonsHeight_, (label ? label->getContentSize().height : 0) + 2 * textMargin());
+        buttonsHeight_ = std::max(buttonsHeight_, (label ? label->getBoundingBox().size.height : 0) + 2 * textMargin());
         buttons_.emplace(id, sVariantBtnInfo{widget.get(), child<LoadingBar>(widget.get(), "selection")});
     }
 
