@@ -292,14 +292,18 @@ void ConversationScreen::runAbonentWritingMsg(const sPlayableMsgInfo& message) {
 }
 
 void ConversationScreen::onWritMsgAnimFinish(const sPlayableMsgInfo& message, Node* typing) {
-    if (const RefPtr<Node> bubble = createMsgPanle({MST_ABONENT, message.abonentMsg.msgStrId}); bubble && typing) {
+    const RefPtr<Node> bubble = createMsgPanle({MST_ABONENT, message.abonentMsg.msgStrId});
+    if (bubble && typing) {
         Node* panel = typing->getParent();
         stopTrack(child(typing, "wait"), "action");
         list_->resizeScrollPanel(panel, bubble->getContentSize().height);
         alignNode(*bubble, *panel, LEFT);
-        for (Node* each : {typing, bubble.get()}) playTrack(each, "change_anim");
+        playTrack(bubble.get(), "change_anim");
+        if (playTrack(typing, "change_anim") == 0) typing->setVisible(false);
         list_->scrollMessagesScrollToBottom();
         list_->animScrollContentMoveUpBeforePanel(bubble->getContentSize().height - typing->getContentSize().height, panel);
+    } else {
+        pushToBottom(bubble, LEFT, true);
     }
     messages().abonentSendNewMsg(getAbonentID());
     if (active_) messages().abonentMessagesReaded(getAbonentID());
