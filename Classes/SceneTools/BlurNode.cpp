@@ -65,7 +65,7 @@ void BlurNode::blur(int passes, float maskStep, float seconds, bool smooth) {
     maskStep_ = maskStep;
 
     const engine::Size& size = target_->getContentSize();
-    if (size.width >= 1 && size.height >= 1) texture_ = DoubleBufferTexturesRenderTexture::create(static_cast<int>(size.width), static_cast<int>(size.height));
+    if (size.width >= 1 && size.height >= 1) texture_ = DoubleBufferTexturesRenderTexture::create(static_cast<int>(size.width), static_cast<int>(size.height), true);
     if (texture_) texture_->setDoubleBufferTexturesRenderTextureListener(this);
     target_->stopAllActionsByTag(unblurTag);
     target_->setOpacity(opacity_);
@@ -94,7 +94,7 @@ void BlurNode::visit(engine::Renderer& renderer, const engine::Mat4& parentTrans
     if (passesToDraw_ == 0 && state_ == State::Blurred) dropTexture();
     if (passesToDraw_ > 0 && texture_ && isVisible()) {
         --passesToDraw_;
-        texture_->beginWithClear(0, 0, 0, 0);
+        texture_->beginWithClear(0, 0, 0, 0, {}, 0); // what clips counts on an empty stencil
         source_->visit(renderer, {});
         texture_->end();
     }
