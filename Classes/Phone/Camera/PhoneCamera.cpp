@@ -81,6 +81,8 @@ void PhoneCamera::onSetupCompleted() {
     screen_ = child(this, "screen");
     button_ = child<Widget>(this, "btn_camera");
     inactiveButton_ = child<Widget>(this, "camera_btn_not_active");
+    if (button_) buttonScale_ = button_->getScale();
+    if (inactiveButton_) inactiveButtonScale_ = inactiveButton_->getScale();
     markForTestRobots(button_);
     screenTouches_->onBegan = [this](Touch& touch, Event&) { return onScreenTouchBegan(touch.location); };
     screenTouches_->setEnabled(false);
@@ -236,7 +238,8 @@ void PhoneCamera::onUnblurFinished(BlurNode* layer) {
 void PhoneCamera::runPhotoBtnChangingAnimation(bool activate) {
     if (button_->isVisible() == activate) return;
     buttonAnimating_ = true;
-    runAnew(activate ? inactiveButton_ : button_, 0, sequence(scaleTo(0.15, 0.8f), scaleTo(0.15, 1), call([=, this] { activatePhotoBtn(activate); })));
+    const float scale = activate ? inactiveButtonScale_ : buttonScale_;
+    runAnew(activate ? inactiveButton_ : button_, 0, sequence(scaleTo(0.15, 0.8f * scale), scaleTo(0.15, scale), call([=, this] { activatePhotoBtn(activate); })));
 }
 
 void PhoneCamera::activatePhotoBtn(bool active) {
@@ -310,11 +313,11 @@ void PhoneCamera::onCatcherNodeTouchEnded(BCatcherNode* catcher, const std::stri
 
 // Into the picture, which melts into the closer one behind it.
 void PhoneCamera::animBackground(const Vec2& point) {
-    const float time = cameraParams().backgroundMoveTime;
+    const float time = cameraParams().backgroundMoveTime, scale = container_->getScale();
     const Vec2 rest = container_->getPosition();
-    container_->runAction(sequence(spawn(scaleTo(time, 3), moveTo(time, rest + (rest - point) * 3), sequence(delay(time / 2), fadeOut(time / 2))),
-                                   hide(), place(rest), callWithNode([](Node& container) {
-                                       container.setScale(1);
+    container_->runAction(sequence(spawn(scaleTo(time, 3 * scale), moveTo(time, rest + (rest - point) * 3), sequence(delay(time / 2), fadeOut(time / 2))),
+                                   hide(), place(rest), callWithNode([scale](Node& container) {
+                                       container.setScale(scale);
                                        container.setOpacity(255);
                                    })));
 }
