@@ -69,7 +69,8 @@ void PhoneBtn::showPress(float scale, uint8_t opacity) {
     constexpr float seconds = 0.02f;
     if (!normalScale_) return;
     runAction(engine::scaleTo(seconds, *normalScale_ * scale));
-    for (const auto& child : getChildren()) child->runAction(engine::fadeTo(seconds, opacity));
+    for (const auto& child : getChildren())
+        if (child->getOpacity() > 0) child->runAction(engine::fadeTo(seconds, opacity)); // else it waits for its track
 }
 
 void PhoneBtn::playPhoneButtonAnim(eActionType type) {
