@@ -48,6 +48,11 @@ protected:
         return watch(id);
     }
     void tap() { player().tapAt({1000, 700}); }
+    // Deaf while the HUD makes way for the comic, which comes as soon as its pictures are there.
+    void pressBackKey() {
+        EXPECT_TRUE(game().passUntil([] { return sight::locks().empty(); }, 5));
+        player().pressBackKey();
+    }
     // Slowly enough not to bring the skip button out.
     void readOn(int taps) {
         for (int i = 0; i < taps; ++i) {
@@ -146,14 +151,14 @@ TEST_F(CutscenesTest, autoPlayWaitsForTheAnswerWhetherToQuit) {
     ASSERT_TRUE(start());
     DataManager::getInstance().setComicsAutoPlayEnable(true);
     ASSERT_TRUE(playInRoom("CS_ZIVUZ_WELCOME") && game().passUntil([&] { return comic->isWaitingForTap(); }));
-    player().pressBackKey();
+    pressBackKey();
     EXPECT_FALSE(ends(40));
-    player().pressBackKey();
+    pressBackKey();
     EXPECT_TRUE(ends(40));
 
-    player().pressBackKey();
+    pressBackKey();
     EXPECT_FALSE(playInRoom("CS_ZIVUZ_WELCOME")) << "its first page comes after the answer";
-    player().pressBackKey();
+    pressBackKey();
     EXPECT_TRUE(ends(40));
 }
 
@@ -190,11 +195,11 @@ TEST_F(CutscenesTest, bubblesWrapWithinTheirLimits) {
 TEST_F(CutscenesTest, thePageStandsStillUnderTheQuestionWhetherToQuit) {
     ASSERT_TRUE(start() && playInRoom("CS_TEST_VOICES"));
     ASSERT_TRUE(game().passUntil([&] { return place() == "page_1 frame_1 bubble_2"; }));
-    player().pressBackKey();
+    pressBackKey();
     pass(6);
     picture("comic-quit");
     EXPECT_EQ(place(), "page_1 frame_1 bubble_2");
-    player().pressBackKey();
+    pressBackKey();
     pass(5);
     EXPECT_EQ(place(), "page_1 frame_1 bubble_3");
 }
