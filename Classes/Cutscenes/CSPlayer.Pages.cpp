@@ -53,7 +53,7 @@ CSPlayer::sPageRec CSPlayer::createNextPage() {
     if (page.node) {
         factory.setupNodeInstanceFromInfo(node.get(), info, "");
         node->setCascadeOpacity(true);
-        letTintThrough(*node); // frames come out of the dark, and the last page goes into it
+        letTintThrough(*node); // frames come out of the dark
         node->setLocalZ(1);
         node->setAnchorPoint({0.5f, 0.5f});
         node->setPosition(getContentSize().toVec() / 2);

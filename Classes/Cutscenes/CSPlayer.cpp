@@ -167,7 +167,14 @@ void CSPlayer::runPageHideAnimation() {
         activeButton_->runAction(engine::fadeOut(fadeTime));
     }
     if (!page_.node) return runPlayerHideAnimation();
-    page_.node->runAction(engine::sequence(engine::tintTo(fadeTime, {0, 0, 0}), engine::hide(), engine::call([this] { runPlayerHideAnimation(); })));
+    // Not a tint: what lies on something with a colour of its own wouldn't take that.
+    const auto darkness = blackBackground();
+    darkness->setOpacity(0);
+    addChild(darkness, page_.node->getLocalZ());
+    darkness->runAction(engine::sequence(engine::fadeIn(fadeTime), engine::call([this] {
+        page_.node->setVisible(false);
+        runPlayerHideAnimation();
+    }), engine::removeSelf()));
 }
 
 void CSPlayer::runPlayerHideAnimation() {

@@ -12,6 +12,7 @@
 #include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
+#include "engine/host/Window.h"
 #include "engine/render/TextureCache.h"
 #include "engine/scene/Stage.h"
 #include "tests/game/GameTest.h"
@@ -179,6 +180,20 @@ TEST_F(CutscenesTest, aPageWithoutFramesIsPassedOver) {
     tap();
     EXPECT_TRUE(ends());
     EXPECT_THAT(takeErrors(), ElementsAre(HasSubstr("CS_TEST_NO_FRAMES")));
+}
+
+TEST_F(CutscenesTest, theLastPageGoesDarkAsAWhole) {
+    ASSERT_TRUE(start() && playInRoom("CS_TEST_DUSK"));
+    pass(1.5);
+    const auto brightness = [&] {
+        picture("comic-dusk");
+        const engine::Image seen = engine::Window::current()->capture();
+        return static_cast<int>(*seen.pixel(seen.width() / 2, seen.height() / 2));
+    };
+    EXPECT_GT(brightness(), 250);
+    tap();
+    pass(0.15);
+    EXPECT_LT(brightness(), 100);
 }
 
 TEST_F(CutscenesTest, bubblesWrapWithinTheirLimits) {
