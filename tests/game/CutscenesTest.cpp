@@ -65,6 +65,12 @@ protected:
         const engine::Node *frame = comic->getCurrentFrame(), *bubble = comic->getCurrentBubble();
         return frame ? frame->getParent()->getName() + " " + frame->getName() + " " + (bubble ? bubble->getName() : "") : "";
     }
+    // Of the red in the middle of the screen.
+    int brightness(const std::string& name) {
+        picture(name);
+        const engine::Image seen = engine::Window::current()->capture();
+        return *seen.pixel(seen.width() / 2, seen.height() / 2);
+    }
     bool ends(double seconds = 3) { return game().passUntil([&] { return !comic; }, seconds); }
 
     engine::WeakPtr<CSPlayer> comic;
@@ -185,15 +191,17 @@ TEST_F(CutscenesTest, aPageWithoutFramesIsPassedOver) {
 TEST_F(CutscenesTest, theLastPageGoesDarkAsAWhole) {
     ASSERT_TRUE(start() && playInRoom("CS_TEST_DUSK"));
     pass(1.5);
-    const auto brightness = [&] {
-        picture("comic-dusk");
-        const engine::Image seen = engine::Window::current()->capture();
-        return static_cast<int>(*seen.pixel(seen.width() / 2, seen.height() / 2));
-    };
-    EXPECT_GT(brightness(), 250);
+    EXPECT_GT(brightness("comic-lit"), 250);
     tap();
     pass(0.15);
-    EXPECT_LT(brightness(), 100);
+    EXPECT_LT(brightness("comic-dusk"), 100);
+}
+
+TEST_F(CutscenesTest, aBubbleHasTheSameColourWhileItFades) {
+    ASSERT_TRUE(start());
+    engine::Stage::get().runningScene()->addChild(ViewsLoader::getInstance().createView("TEST_FADED_BUBBLE", ""), 100000);
+    pass(0.1);
+    EXPECT_NEAR(brightness("comic-faded-bubble"), 128, 10);
 }
 
 TEST_F(CutscenesTest, bubblesWrapWithinTheirLimits) {

@@ -204,10 +204,14 @@ void QVCSBubble::flatten(engine::Renderer& renderer) {
     addChild(flatPicture_);
     if (!picture) return;
 
+    // The tint is for the picture to take.
+    const bool tints = isCascadeColor();
+    setCascadeColor(false);
     parts_->setVisible(true);
     picture->begin();
     parts_->visit(renderer, engine::Mat4::translation(-corner.x, -corner.y));
     picture->end();
+    setCascadeColor(tints);
 }
 
 // --- In views, which store lengths as parts of the screen; editors show them in points.
