@@ -10,19 +10,6 @@
 using engine::Label;
 using engine::RefPtr;
 
-// Translators write "Tom & Anna", where the parser would stop.
-static std::string withEntities(std::string_view text) {
-    std::string result;
-    for (size_t i = 0; i < text.size(); ++i) {
-        result += text[i];
-        if (text[i] != '&') continue;
-        const std::string_view name = text.substr(i + 1, text.find(';', i) - i - 1);
-        const bool isEntity = name.starts_with('#') || name == "amp" || name == "lt" || name == "gt" || name == "quot" || name == "apos";
-        if (!isEntity) result += "amp;";
-    }
-    return result;
-}
-
 RefPtr<BRichText> BRichText::createWithLabelConfig(const sLabelConfig& config) {
     auto text = create();
     text->setLabelConfig(config);
@@ -89,7 +76,7 @@ void BRichText::cleanupParts() {
 void BRichText::rebuildParts() {
     cleanupParts();
     style_ = 0;
-    if (!text_.empty() && !engine::parseXml("<rich>" + withEntities(text_) + "</rich>", *this))
+    if (!text_.empty() && !engine::parseMarkup("<rich>" + text_ + "</rich>", *this))
         engine::logError("[BRichText::rebuildParts] the tags don't fit together in \"%s\"", text_.c_str());
 }
 

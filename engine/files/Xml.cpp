@@ -2,6 +2,7 @@
 
 #include <expat.h>
 
+#include <cctype>
 #include <memory>
 #include <string>
 #include <utility>
@@ -34,6 +35,15 @@ void onEnd(void* data, const char* name) {
     reader(data).delegate.endElement(name);
 }
 
+bool beginsEntity(std::string_view text) {
+    const std::string_view name = text.substr(1, text.find(';') - 1);
+    return name.starts_with('#') || name == "amp" || name == "lt" || name == "gt" || name == "quot" || name == "apos";
+}
+
+bool beginsTag(std::string_view text) {
+    return text.size() > 1 && (std::isalpha(static_cast<unsigned char>(text[1])) || text[1] == '/' || text[1] == '!');
+}
+
 void onText(void* data, const char* text, int length) { reader(data).text.append(text, static_cast<size_t>(length)); }
 
 } // namespace
@@ -47,6 +57,16 @@ bool parseXml(std::string_view text, XmlDelegate& delegate) {
     const bool sound = XML_Parse(parser.get(), text.data(), static_cast<int>(text.size()), XML_TRUE) == XML_STATUS_OK;
     state.flush();
     return sound;
+}
+
+bool parseMarkup(std::string_view text, XmlDelegate& delegate) {
+    std::string sound;
+    for (; !text.empty(); text.remove_prefix(1)) {
+        if (text[0] == '&' && !beginsEntity(text)) sound += "&amp;";
+        else if (text[0] == '<' && !beginsTag(text)) sound += "&lt;";
+        else sound += text[0];
+    }
+    return parseXml(sound, delegate);
 }
 
 } // namespace engine

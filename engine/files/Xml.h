@@ -17,5 +17,7 @@ public:
 
 // False where the text is not well formed; what came before the fault has been delivered.
 bool parseXml(std::string_view text, XmlDelegate& delegate);
+// The same for texts with tags, as translators write them: "Tom & Anna" and "a < b" mean what they say.
+bool parseMarkup(std::string_view text, XmlDelegate& delegate);
 
 } // namespace engine

@@ -2,6 +2,7 @@
 
 #include "Classes/Gui/RichText/QVXMLVisitor.h"
 #include "corvel/game/BSystem.h"
+#include "engine/core/Log.h"
 
 #include <algorithm>
 #include <charconv>
@@ -38,7 +39,9 @@ bool WideRichText::initWithXML(const std::string& markup, const engine::Value::M
     std::ostringstream whole;
     whole << "<font face=\"" << getFontFace() << "\" size=\"" << getFontSize() << "\" color=\"" << getFontColor() << "\">" << markup << "</font>";
     QVXMLVisitor visitor(*this);
-    return engine::parseXml(whole.str(), visitor);
+    if (engine::parseMarkup(whole.str(), visitor)) return true;
+    engine::logError("[WideRichText::initWithXML] the tags don't fit together in \"%s\"", markup.c_str());
+    return false;
 }
 
 void WideRichText::setTagDescription(const std::string& tag, bool fontElement, TagHandler handler) {
