@@ -95,7 +95,9 @@ void BRichText::endElement(const char* name) {
 }
 
 void BRichText::textHandler(const char* text, size_t length) {
-    for (const std::string& word : BCommonHelper::getSplitStringsVecWithSeparator({text, length}, " ")) {
+    // A line feed is a word of its own.
+    const std::string spaced = BCommonHelper::replaceString({text, length}, "\n", " \n ");
+    for (const std::string& word : BCommonHelper::getSplitStringsVecWithSeparator(spaced, " ")) {
         const auto label = word.empty() ? nullptr : createWord(word);
         if (!label) continue;
         label->setAnchorPoint({0, 1});
@@ -111,8 +113,10 @@ void BRichText::rebuildText() {
     engine::Vec2 pen(0, size.height);
     for (const auto& word : parts_) {
         const engine::Size& taken = word->getContentSize();
-        if (pen.x > 0 && size.width - pen.x < taken.width) pen = {0, pen.y - taken.height};
+        const bool endsLine = word->getString() == "\n";
+        if (!endsLine && pen.x > 0 && size.width - pen.x < taken.width) pen = {0, pen.y - taken.height};
         word->setPosition(pen);
-        pen.x += spaceWidth_ + taken.width;
+        if (endsLine) pen = {0, pen.y - word->getLineHeight()};
+        else pen.x += spaceWidth_ + taken.width;
     }
 }

@@ -273,6 +273,7 @@ TEST_F(RichTextTest, wrapsAtSpacesAndAroundItsCorner) {
         {"alpha\u200Bbeta\u200Bgamma", 120, {}, "alpha\u200Bbeta|gamma"},
         {"a <i>incomprehensibilities</i> b", 120, {}, "a |incomprehensibilities| b"},
         {"one<br/>two", 120, {}, "one|two"},
+        {"a\n\n<i>b</i> c", 120, {}, "a||b c"},
         {"Tom & Anna <3", 120, {}, "Tom & Anna|<3"},
         {"alpha beta gamma alpha beta", 120.1f, {40.3f, 40}, ">alpha|>beta|gamma|alpha beta"},
         {"alpha beta gamma", 120, {300, 40}, ">alpha|>beta|gamma"},

@@ -228,6 +228,8 @@ TEST_F(TextTest, richTextFlowsWordByWord) {
     EXPECT_EQ(words(), "a *bold *_both x y & *c d *e ");
     text->setString("Tom & Anna &#38; more&more; &");
     EXPECT_EQ(words(), "Tom & Anna & more&more; & ");
+    text->setString("one <i>two</i>\nthree\n\nfour");
+    EXPECT_EQ(words(), "one _two \n / three \n / \n / four ");
     text->setString("one two three");
     const float two = text->getChildren()[2]->getPositionX();
     text->setContentSize({two - 1, 100});

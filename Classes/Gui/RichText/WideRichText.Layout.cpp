@@ -129,8 +129,18 @@ void WideRichText::handleTextRenderer(const WideRichElementText& piece) {
     if (isSizeFromContent()) return pushToContainer(createLabel(piece, piece.text, narrowKerning));
     setFontColor(stringWithColor3B(piece.color));
 
+    const auto lines = engine::split(piece.text, '\n');
+    const float height = lines.size() > 1 ? createLabel(piece, {}, 0)->getLineHeight() : 0; // also of empty ones
+    for (const std::string& line : lines) {
+        if (&line != &lines.front()) addNewLine();
+        lines_.back().height = std::max(lines_.back().height, height);
+        wrapText(piece, line);
+    }
+}
+
+void WideRichText::wrapText(const WideRichElementText& piece, const std::string& text) {
     // Every round takes a letter at least, or leaves a line that holds something.
-    std::u32string rest = engine::utf32FromUtf8(piece.text);
+    std::u32string rest = engine::utf32FromUtf8(text);
     while (true) {
         RefPtr<Label> label = createLabel(piece, engine::utf8FromUtf32(rest), aditionalKerning_);
         if (rest.empty() || label->getContentSize().width <= getLeftSpaceWidth()) return pushToContainer(std::move(label));

@@ -127,6 +127,7 @@ private:
     engine::RefPtr<engine::Label> createLabel(const WideRichElementText& piece, const std::string& text, int boldKerning);
     void makeLink(engine::Node& node, const std::string& url);
     void handleTextRenderer(const WideRichElementText& piece);
+    void wrapText(const WideRichElementText& piece, const std::string& text);
     // How many letters stay on the line; the label is used for measuring.
     size_t findSplitPositionForWord(engine::Label& label, const std::u32string& text) const;
     size_t findSplitPositionForChar(engine::Label& label, const std::u32string& text) const;
