@@ -19,8 +19,10 @@ constexpr struct { std::string_view family, file; } families[] = {
     {"helvetica", ordinary}, {"arial", ordinary}, {"verdana", wide},
 };
 
-// Each is asked for what those before it lack.
-constexpr std::string_view fallbacks[] = {ordinary, wide, "fonts/NotoSansCJK-Regular.otf"};
+// Each is asked for what those before it lack. Not all content brings fonts of these names; the last are the device's own.
+constexpr std::string_view fallbacks[] = {ordinary, wide, "fonts/NotoSansCJK-Regular.otf",
+                                          "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf",
+                                          "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc"};
 
 constexpr size_t fewAtlases = 32;
 
@@ -56,7 +58,10 @@ std::string_view FontCache::fileOfFamily(std::string_view family) {
     const std::string name = lowerCase(family);
     const auto found = std::find_if(std::begin(families), std::end(families), [&](const auto& f) { return f.family == name; });
     const std::string_view file = found == std::end(families) ? ordinary : found->file;
-    return Files::get().exists(file) ? file : wide;
+    const auto exists = [](std::string_view font) { return Files::get().exists(font); };
+    if (exists(file)) return file;
+    const auto other = std::find_if(std::begin(fallbacks), std::end(fallbacks), exists);
+    return other == std::end(fallbacks) ? wide : *other;
 }
 
 RefPtr<FontAtlas> FontCache::fallback(std::string_view lackingFile, float size) {

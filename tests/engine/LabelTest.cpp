@@ -247,6 +247,12 @@ TEST_F(LabelTest, changesItsKindInPlace) {
     EXPECT_FALSE(Label::create("x", BitmapFont{"fonts/none.fnt"}));
 }
 
+TEST_F(LabelTest, contentWithoutTheseFontsStillHasThatOfTheDevice) {
+    Files::get().setPackageFolder(folder.string());
+    Files::get().resetSearchPaths();
+    for (const char* text : {"Key", "Ключ", "열쇠"}) EXPECT_GT(Label::create(text, SystemFont{"Verdana", 30})->getContentSize().width, 40) << text;
+}
+
 TEST_F(LabelTest, damagedFontsGiveEmptyLabelsAndOneLine) {
     static std::vector<std::string> lines;
     const std::string font = Files::get().readBytes(sans), sheet = Files::get().readText(gold);
