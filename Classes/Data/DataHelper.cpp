@@ -175,27 +175,12 @@ float getReadingTime(const std::string& text) {
 }
 
 std::string preformatKoreanString(const std::string& text, engine::Label& label, float width) {
+    if (!label.getFontAtlas()) return text;
     std::u32string letters = engine::utf32FromUtf8(text);
-    label.setString(text);
-    if (letters.empty()) return text;
-    const float meanWidth = label.getContentSize().width / static_cast<float>(label.getLetterCount());
-
-    int lines = 0, total = 0;
-    size_t shift = 0;
-    for (size_t i = 0; i < letters.size(); ++i) {
-        const auto* glyph = label.getFontAtlas() ? label.getFontAtlas()->find(letters[i]) : nullptr;
-        if (glyph) total += glyph->advance;
-        const float before = static_cast<float>(lines) * width;
-        if (static_cast<float>(total) - before < width && meanWidth * static_cast<float>(i + 1) - before < width) continue;
-
-        // The letters that go on to the next line count there again.
-        const size_t space = shift <= i ? letters.rfind(U' ', i - shift) : std::u32string::npos;
-        if (space != std::u32string::npos) {
-            letters[space] = U'\n';
-            shift += i - space;
-        }
-        ++lines;
-    }
+    std::vector<engine::TextLine> lines;
+    engine::breakLines(letters, *label.getFontAtlas(), label.getLetterSpacing(), width, lines);
+    for (const engine::TextLine& line : lines)
+        if (line.first > 0 && letters[line.first - 1] == U' ') letters[line.first - 1] = U'\n';
     return engine::utf8FromUtf32(letters);
 }
 

@@ -58,7 +58,7 @@ std::string upperCase(std::string name);
 // How long people take to read a text, in seconds.
 float getReadingTime(const std::string& text);
 
-// Breaks lines between words, as labels by themselves break Korean anywhere.
+// With line feeds between the words where the label would break it at that width.
 std::string preformatKoreanString(const std::string& text, engine::Label& label, float width);
 
 // For a link's parameters. What is encoded already stays.

@@ -371,17 +371,17 @@ TEST(DataHelper, valuesTravelToTheServerAndBack) {
 
 TEST_F(DataTest, koreanBreaksBetweenWords) {
     auto label = engine::Label::create("", engine::TrueTypeFont{"fonts/NotoSansCJK-Regular.otf", 20});
-    const std::string text = "홀의 시계가 열세 번 울렸습니다 고양이가 기다립니다";
-    label->setString(text);
-    const float width = label->getContentSize().width / 2.5f;
-    const std::string broken = dataHelper::preformatKoreanString(text, *label, width);
-    label->setString(broken);
-    EXPECT_GE(label->getLineCount(), 3);
-    EXPECT_LE(label->getContentSize().width, width);
-    std::string joined = broken;
-    std::ranges::replace(joined, '\n', ' ');
-    EXPECT_EQ(joined, text);
-    EXPECT_EQ(dataHelper::preformatKoreanString("", *label, width), "");
+    const std::string text = "모두 서둘러 들어갔다. 캣의 가방이 걸려서, 나는 그녀를 도우려고 밖에 남았다.";
+    for (float width = 120; width < 600; width += 40) {
+        const std::string broken = dataHelper::preformatKoreanString(text, *label, width);
+        label->setString(broken);
+        EXPECT_LE(label->getContentSize().width, width);
+        EXPECT_GT(label->getContentSize().width, width - 80) << "there was room for a word more";
+        std::string joined = broken;
+        std::ranges::replace(joined, '\n', ' ');
+        EXPECT_EQ(joined, text);
+    }
+    EXPECT_EQ(dataHelper::preformatKoreanString("", *label, 100), "");
 }
 
 } // namespace
