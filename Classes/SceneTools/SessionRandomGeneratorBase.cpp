@@ -2,6 +2,7 @@
 
 #include "Classes/Data/ValueFields.h"
 #include "Classes/SceneTools/SceneHelper.h"
+#include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Story/StoryLine.h"
 #include "corvel/nodes/BSpineAnimation.h"
@@ -71,7 +72,11 @@ SessionRandomGeneratorBase::sRandomNodeInfo* SessionRandomGeneratorBase::getRand
     if (candidates_.empty() || !session_) return nullptr;
     sRandomNodeInfo& candidate = candidates_[static_cast<size_t>(engine::randomInt(0, static_cast<int>(candidates_.size()) - 1))];
     // Without a name it stands for a node that the view doesn't have.
-    if (!candidate.node && !candidate.nodeInfo.name.empty()) candidate.node = SceneHelper::createNodeWithInfo(candidate.nodeInfo, session_);
+    if (!candidate.node && !candidate.nodeInfo.name.empty()) {
+        candidate.node = SceneHelper::createNodeWithInfo(candidate.nodeInfo, session_);
+        // Its layer has moved along if the room has panned since.
+        if (auto* parallaxer = session_->getSessionParallaxer()) parallaxer->actualizePositionForChild(candidate.node.get());
+    }
     return &candidate;
 }
 

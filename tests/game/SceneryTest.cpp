@@ -604,10 +604,12 @@ TEST_F(Scenery, aSpotlightOpensTheDarknessAsFarAsItIsOpaque) {
 
 TEST_F(Scenery, anAnimalStirsWhereItSitsAndABirdThatIsGoneTakesNoTaps) {
     ASSERT_TRUE(start("TEST_QUAY"));
+    room().getSessionParallaxer()->alignSession(-0.5f);
     RandomAnimalGenerator animals;
     animals.init(&room(), {{described("crab"), {{"anim_type", "INFINITE_DOUBLE"}}}}, {{"delay_between_animations", 1.0f}});
     animals.startLogic();
     auto& crab = dynamic_cast<BSpineAnimation&>(thing("crab"));
+    EXPECT_NEAR(crab.getPositionX() - 1250, thing("near_post").getPositionX() - 2500, 0.1) << "the room has panned with its layer";
     const auto poseAfterTapAt = [&](float x) {
         player().tapAt(crab.convertToWorldSpace({x, 100}));
         pass(0.8);
