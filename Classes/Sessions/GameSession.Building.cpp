@@ -157,7 +157,7 @@ void GameSession::cacheCUNodes(const sSceneInfo& scene, const sSceneModeInfo& mo
         if (translated) factory.setupNodeInstanceFromInfo(made.get(), *info, {});
         Node* node = translated ? findLanguageDependentNode(before) : made.get();
         if (!node) continue;
-        cachedCUNodes_[entry.closeupName].push_back({node, node->isVisible(), entry.paused, translated});
+        cachedCUNodes_[entry.closeupName].push_back({node, node->isVisible(), entry.paused, translated, node->getPosition()});
         node->setVisible(false);
         if (entry.paused) setAsleep(*node, true);
     }
@@ -188,6 +188,7 @@ void GameSession::onCloseupConstructedInternal(GameCloseup& closeup) {
     for (CachedCUNode& cached : *nodes) {
         if (!cached.node) continue;
         BCommonHelper::changeParentNode(cached.node.get(), &closeup);
+        cached.node->setPosition(cached.place);
         if (!std::exchange(cached.positioned, true)) updateNodePositionForCU(*cached.node, closeup);
         cached.node->setVisible(cached.visible);
         if (cached.paused) setAsleep(*cached.node, false);
@@ -202,9 +203,10 @@ void GameSession::updateNodePositionForCU(Node& node, const GameCloseup& closeup
 }
 
 void GameSession::onCloseupClosedInternal(GameCloseup& closeup) {
-    if (const auto* nodes = findById(cachedCUNodes_, closeup.getName())) {
-        for (const CachedCUNode& cached : *nodes) {
+    if (auto* nodes = findById(cachedCUNodes_, closeup.getName())) {
+        for (CachedCUNode& cached : *nodes) {
             if (!cached.node) continue;
+            cached.place = cached.node->getPosition();
             BCommonHelper::changeParentNode(cached.node.get(), this);
             cached.node->setVisible(false);
             if (cached.paused) setAsleep(*cached.node, true);

@@ -183,6 +183,7 @@ private:
     struct CachedCUNode {
         engine::WeakPtr<engine::Node> node;
         bool visible, paused, positioned;
+        engine::Vec2 place; // in its close-up; among the scene's own nodes it moves with its layer
     };
 
     void applySaveTag() const;

@@ -348,7 +348,8 @@ TEST_F(SessionsTest, theViewIsBuiltWithItsLanguageAndItsCachedNodes) {
     engine::Node *globe = room().getNode("globe"), *plaque = room().getNode("plaque");
     ASSERT_TRUE(globe && plaque);
     EXPECT_FALSE(room().getNode("plaques"));
-    for (int visit = 0; visit < 2; ++visit) {
+    for (const float side : {1.0f, -1.0f}) {
+        session().getSessionParallaxer()->alignSession(side);
         session().pauseSession();
         EXPECT_FALSE(room().getNode("anim_lamp")->isActive());
         session().resumeSession();
