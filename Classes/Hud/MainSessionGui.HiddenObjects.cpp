@@ -48,8 +48,13 @@ void MainSessionGui::putNodeToHiddenListBar(Node* node, eHOMode mode) {
     const Node* parent = node ? node->getParent() : nullptr;
     if (!panel || !parent) return;
     node->setPosition(panel->convertToNodeSpace(parent->convertToWorldSpace(node->getPosition())));
-    node->setScaleX(node->getScaleX() * parent->getScaleX());
-    node->setScaleY(node->getScaleY() * parent->getScaleY());
+    // It looks as it did, whatever it lay in.
+    for (const Node* outer = parent; outer; outer = outer->getParent()) {
+        const float sense = outer->getScaleX() * outer->getScaleY() < 0 ? -1 : 1; // a mirrored turn goes the other way round
+        node->setRotationAngles(sense * node->getRotationX() + outer->getRotationX(), sense * node->getRotationY() + outer->getRotationY());
+        node->setScaleX(node->getScaleX() * outer->getScaleX());
+        node->setScaleY(node->getScaleY() * outer->getScaleY());
+    }
     BCommonHelper::changeParentNode(node, panel);
 }
 

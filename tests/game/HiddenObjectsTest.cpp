@@ -13,6 +13,7 @@
 #include "Classes/Sessions/Scripts/SceneLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
+#include "corvel/game/BCommonHelper.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Label.h"
 #include "tests/game/GameTest.h"
@@ -151,6 +152,24 @@ TEST_F(HiddenObjects, theRewardComesEvenIfTheGameStopsAtTheLastFind) {
     if (!isReached("TEST_ATTIC@TPL_1@COMPLETE")) GameDirector::getInstance().openGameScene("TEST_ATTIC", "TPL_1", false);
     EXPECT_TRUE(play("expect item TEST_ATTIC_PRIZE\nexpect scene TEST_START"));
     EXPECT_EQ(std::pair(rewards, completions), std::pair(1, 1));
+}
+
+TEST_F(HiddenObjects, aFindSetsOutAsItLay) {
+    ASSERT_TRUE(start("TEST_ATTIC", "TPL_1"));
+    Node& key = *sight::find("key", sight::session());
+    key.setRotationAngles(20, 5);
+    const auto box = Node::create(), room = Node::create();
+    room->setScaleX(-1); // as a mirrored round shows it
+    box->setScale(0.5f);
+    box->setRotation(30);
+    sight::session()->addChild(room);
+    room->addChild(box);
+    BCommonHelper::changeParentNode(&key, box.get());
+    const auto corners = [&] { return std::pair(key.convertToWorldSpace({}), key.convertToWorldSpace(key.getContentSize().toVec())); };
+    const auto [before, opposite] = corners();
+    logic().takeHOAutomatically("key");
+    EXPECT_NE(key.getParent(), box.get());
+    EXPECT_LT(corners().first.distance(before) + corners().second.distance(opposite), 0.1);
 }
 
 TEST_F(HiddenObjects, aScriptMayTakeWhatIsNotListedYet) {

@@ -114,7 +114,6 @@ void HOSessionModeWords::playHOTakenAnimation(sHOTakeAnimData& flight, const std
     if (!node.getParent()) return onHOTakenAnimEnded(name, classicEnd);
     if (getHintGHObjInfoVec().empty() && !isThereRecordedNonTakenItemsInContainer(getCurContainerName())) locker_.addLock(flightLock(name));
     createAndSetupHOTakenAnimPtc(flight);
-    runHOTakenAnimActions(flight, name, target, classicEnd);
 
     // Until now a skeleton may have drawn it.
     node.setVisible(true);
@@ -123,9 +122,11 @@ void HOSessionModeWords::playHOTakenAnimation(sHOTakeAnimData& flight, const std
         if (child->getName() == "SHADOW") child->runAction(fadeOut(shadowFadeTime));
         if (child->getName() == "PATCH") child->setVisible(false);
     }
-    if (!hud()) return;
-    hud()->putNodeToHiddenListBar(&node, currentHOMode());
-    hud()->putNodeToHiddenListBar(flight.particle.get(), currentHOMode());
+    if (hud()) {
+        hud()->putNodeToHiddenListBar(&node, currentHOMode());
+        hud()->putNodeToHiddenListBar(flight.particle.get(), currentHOMode());
+    }
+    runHOTakenAnimActions(flight, name, target, classicEnd);
 }
 
 void HOSessionModeWords::createAndSetupHOTakenAnimPtc(sHOTakeAnimData& flight) {
@@ -142,11 +143,10 @@ void HOSessionModeWords::createAndSetupHOTakenAnimPtc(sHOTakeAnimData& flight) {
 
 void HOSessionModeWords::runHOTakenAnimActions(sHOTakeAnimData& flight, const std::string& name, const Vec2& target, bool classicEnd) {
     Node& node = *flight.visualNode;
-    const Node& parent = *node.getParent();
-    const Vec2 way = target - parent.convertToWorldSpace(node.getPosition());
+    const Vec2 way = target - node.getParent()->convertToWorldSpace(node.getPosition());
     const float seconds = way.length() / screenSize().height * timeAcrossScreenHeight;
 
-    const auto grow = scaleTo(growTime, growth * node.getScaleX() * parent.getScaleX(), growth * node.getScaleY() * parent.getScaleY());
+    const auto grow = scaleTo(growTime, growth * node.getScaleX(), growth * node.getScaleY());
     node.runAction(sequence(eased({Ease::PowerOut, 2}, grow), call([this] { onHOStartFly(); }),
                             spawn(moveBy(seconds, way), eased({Ease::PowerIn, 4}, scaleTo(seconds, 0))),
                             call([this, name, classicEnd] { onHOTakenAnimEnded(name, classicEnd); })));
