@@ -98,7 +98,8 @@ float SessionElementDraggerNode::calculateDragScale() const {
     const float scale = drag_.homeScale.x * dragScale_;
     if (!session_) return scale;
     const SessionZoomerNode* zoomer = session_->getSessionZoomerNode();
-    if (!zoomer) return scale * session_->getLastContainer()->getContainerNode()->getScale();
+    const Node* container = session_->getLastContainer()->getContainerNode();
+    if (!zoomer) return getParent() == container ? scale : scale * container->getScale(); // in a close-up it is scaled with that
     return drag_.homeParent == getParent() ? scale : dragScale_ * (zoomer->getSessionBaseScale() + 1 - drag_.homeScale.x);
 }
 

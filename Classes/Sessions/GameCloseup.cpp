@@ -47,9 +47,7 @@ void GameCloseup::createLogic() {
 
 BDrawNode* GameCloseup::getContainerClippingStencil() {
     const Node* frame = getChildByName("cu_frame");
-    auto* stencil = frame ? dynamic_cast<BDrawNode*>(frame->getChildByName("clipping_stencil")) : nullptr;
-    if (stencil) stencil->setScale(getScale());
-    return stencil;
+    return frame ? dynamic_cast<BDrawNode*>(frame->getChildByName("clipping_stencil")) : nullptr;
 }
 
 void GameCloseup::closeSelf(float delay) {

@@ -305,8 +305,14 @@ TEST_F(SessionsTest, eachVisitOfACloseupCanDrag) {
     ASSERT_TRUE(startInStudy());
     for (const auto& [way, outcome] : {std::pair{Vec2(0, 300), "returned blotter"}, {Vec2(400, 0), "arrived blotter"}}) {
         ASSERT_TRUE(tapAll({"cr_cu_desk"}));
+        room().getCU()->setScale(0.8f);
         const Vec2 pen = sight::middleOf(*room().getCUNode("cr_pen"));
-        player().slide(std::array{pen, pen + way});
+        const engine::Node& blotter = *room().getCUNode("blotter");
+        player().touch(engine::TouchPhase::Began, pen);
+        EXPECT_FALSE(room().isDraggerEmpty());
+        EXPECT_NEAR(blotter.convertToWorldSpace({100, 0}).distance(blotter.convertToWorldSpace({})), 80, 0.1) << "as large as it lay there";
+        player().touch(engine::TouchPhase::Moved, pen + way);
+        player().touch(engine::TouchPhase::Ended, pen + way);
         ASSERT_TRUE(did(player().settle() && player().closeCloseup() && player().settle()));
         EXPECT_THAT(heard(), Contains(outcome));
         EXPECT_TRUE(room().isDraggerEmpty());
