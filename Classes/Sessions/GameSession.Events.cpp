@@ -193,7 +193,7 @@ void GameSession::onOpenSceneTeleportClick(QVSceneTeleport* teleport) {
     if (type == ST_MINIGAME && !InventorySystem::getInstance().payForMiniGame(sceneID)) return;
     const bool walksIn = type == ST_LOCATION && teleport->getTransitionEffectType() == eTransitionEffectType::NONE && !teleport->isTeleportToPrevScene();
     const bool leaves = teleportToGameScene(sceneID, modeID) >= 0;
-    if (leaves && walksIn && visualModifier_) visualModifier_->runZoomToPointEffect(teleport->getBoundingBox().center());
+    if (leaves && walksIn && visualModifier_) visualModifier_->runZoomToPointEffect(teleports_->getTeleportMiddlePoint(*teleport));
     if (parallaxer_) parallaxer_->stopParallaxMove();
     if (auto* proxy = getTutorialProxy()) proxy->onOpenTeleportClicked(teleport->getName());
 }

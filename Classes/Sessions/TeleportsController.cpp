@@ -224,7 +224,11 @@ int TeleportsController::getTeleportLocalZOrder(std::string_view sceneID) const 
 
 Vec2 TeleportsController::getTeleportMiddlePoint(std::string_view sceneID) const {
     const QVSceneTeleport* teleport = getTeleportBySceneID(sceneID);
-    return teleport ? teleport->getBoundingBox().center() : Vec2();
+    return teleport ? getTeleportMiddlePoint(*teleport) : Vec2();
+}
+
+Vec2 TeleportsController::getTeleportMiddlePoint(const QVSceneTeleport& teleport) const {
+    return convertToNodeSpace(teleport.convertToWorldSpace(middleOf(teleport.getContentSize())));
 }
 
 Vec2 TeleportsController::getTeleportWorldPos(std::string_view name) const {

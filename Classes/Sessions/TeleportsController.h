@@ -36,8 +36,9 @@ public:
     QVSceneTeleport* findTeleportUnderDropedItem(const std::vector<engine::Vec2>& points) const;
     bool isTeleportToPrevScene(std::string_view sceneID) const;
     int getTeleportLocalZOrder(std::string_view sceneID) const;
-    // In the space of the teleport's parent.
+    // In the scene's space, whatever the teleport lies in.
     engine::Vec2 getTeleportMiddlePoint(std::string_view sceneID) const;
+    engine::Vec2 getTeleportMiddlePoint(const QVSceneTeleport& teleport) const;
     engine::Vec2 getTeleportWorldPos(std::string_view name) const;
     std::vector<engine::Vec2> getTeleportWorldPosPoints(std::string_view sceneID) const;
     std::vector<engine::Vec2> getTeleportWorldPosPointsByTeleportName(std::string_view name) const;

@@ -227,7 +227,16 @@ TEST_F(Scenery, aLockedWayRattlesThenOpensAndLeadsOn) {
     EXPECT_FALSE(profile.isSceneUnlock("TEST_HOLD"));
     EXPECT_FALSE(sparkles->isVisible());
 
-    player().tapAt(placeOf("cr_to_cellar"));
+    // The room grows around the way, whatever that lies in.
+    const auto group = Node::create();
+    group->setPosition(700, -100);
+    room().addChild(group, 10);
+    SceneHelper::changeParentNodeWithPositionRecalc(&way, group.get());
+    const Vec2 place = sight::middleOf(way);
+    player().tapAt(place);
+    pass(0.15);
+    EXPECT_GT(room().getScale(), 1.1f);
+    EXPECT_LT(sight::middleOf(way).distance(place), 1);
     EXPECT_TRUE(game().passUntil([] { return sight::sceneID() == "TEST_CELLAR"; }));
 }
 
