@@ -512,7 +512,10 @@ TEST_F(SessionsTest, charactersComeTalkAndGo) {
 
     characters.switchCharState("CHAR_KAT", "State2");
     EXPECT_FALSE(room().getNode("c_kat_s1"));
-    EXPECT_TRUE(room().getNode("c_kat_s2")->isVisible());
+    engine::Node& kat = *room().getNode("c_kat_s2");
+    EXPECT_TRUE(kat.isVisible());
+    kat.setPositionX(250);
+    EXPECT_NEAR(kat.convertToWorldSpace({}).x + room().getDeltaParallaxMoveForFocusedOnCharacter("CHAR_KAT"), 0.05f * screenMiddle().x, 0.1) << "all of her";
     room().moveCharToVoidBeforeChangeScene("CHAR_KAT");
     room().teleportToScene("TEST_PORCH", "DEFAULT");
     EXPECT_FALSE(room().getNode("c_kat_s2")->isVisible());

@@ -100,13 +100,10 @@ void LCSessionLogic::setCharacterSAEnable(const std::string& charID, bool enable
 float LCSessionLogic::getDeltaParallaxMoveForFocusedOnCharacter(const std::string& charID) const {
     const Node* node = getCharAvatarNode(charID);
     if (!node || !node->getParent()) return 0;
-    const auto edge = [&](float side) {
-        const float x = node->getPositionX() + (side - node->getAnchorPoint().x) * node->getContentSize().width;
-        return node->getParent()->convertToWorldSpace({x, node->getPositionY()}).x;
-    };
+    const engine::Rect box = node->getBoundingBox();
+    const float left = node->getParent()->convertToWorldSpace(box.origin).x, right = node->getParent()->convertToWorldSpace({box.maxX(), box.minY()}).x;
     const float leftmost = 0.025f * screenSize().width, rightmost = 0.975f * screenSize().width;
-    if (edge(0) < leftmost) return leftmost - edge(0);
-    return std::min(rightmost - edge(1), 0.0f);
+    return left < leftmost ? leftmost - left : std::min(rightmost - right, 0.0f);
 }
 
 // --- Their movements
