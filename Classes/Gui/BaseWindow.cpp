@@ -186,6 +186,7 @@ void BaseWindow::openActionFinish() {
 void BaseWindow::closeActionFinish() {
     const RefPtr<Node> alive(this);
     setVisible(false);
+    if (container_) container_->setScale(restingScale_); // it may have shrunk away, and be opened in another way
     state_ = WS_CLOSED;
     onFinishClosing();
     if (getNotifier()) getNotifier()->notifyOnWindowClosed(this);
@@ -210,7 +211,6 @@ void BaseWindow::runOpenAction() {
     double seconds = info_.openTime;
     switch (info_.openAnimationType) {
     case WAT_BGD_ANIM: {
-        if (animated.getScale() == 0) animated.setScale(restingScale_);
         const auto track = createTrack(info_.openAnimation);
         if (!track) {
             if (blackout_) blackout_->setOpacity(static_cast<uint8_t>(info_.blackoutOpacity));
