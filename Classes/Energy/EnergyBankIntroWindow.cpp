@@ -20,7 +20,7 @@ public:
     void onStartOpening(const BValue&) override {
         const bool newer = findPart("eb_introduction_n") && BGameManager::getInstance()->getProfileManager()->getBool("new_eb_intro_pop_up", false);
         for (const std::string part : {"qmr", "zuq", "eb_introduction"}) {
-            show(getContent(), newer ? part : part + "_n", false);
+            show(getPartsParent(), newer ? part : part + "_n", false);
             popup_ = findPart(newer ? part + "_n" : part);
             playTrack(popup_.get(), "show");
         }

@@ -97,7 +97,7 @@ void NoEnergyWindow::onStartOpening(const BValue& params) {
         setNumber(findPart(name), "ads_energy_panel|lbl_energy_count", inventory().getAdReward());
     }
     putBannerAway();
-    for (const char* built : {"season_popup_banner", "swid_popup_banner"}) remove(getContent(), built);
+    for (const char* built : {"season_popup_banner", "swid_popup_banner"}) remove(getPartsParent(), built);
     type_ = takeShowingType();
     banner_ = setupBanner();
     setupGameplayView();
@@ -108,7 +108,7 @@ void NoEnergyWindow::setupGameplayView() {
     if (type_ == Tutorial && TutorialsSystem::getInstance().isTutorialCompleted("NO_ENERGY")) type_ = Plain;
     const bool video = AdsManager::getInstance().isEnergyAdAvailable(getStringValueFromWndParams("ad_id"));
     popup_ = findPart(popups[type_ == Tutorial ? 4 : (banner_ ? 2 : 0) + (video ? 1 : 0)]);
-    for (const char* name : popups) show(getContent(), name, popup_ == findPart(name));
+    for (const char* name : popups) show(getPartsParent(), name, popup_ == findPart(name));
 
     const Node* place = NodeHelper::getChild("banner_pos", popup_.get());
     if (!banner_ || !place) return;
@@ -134,13 +134,13 @@ Node* NoEnergyWindow::setupBanner() {
         return banner;
     }
     if (type_ == Season) {
-        Node* banner = buildPart(SeasonOffersManager::getInstance().getActiveSeasonOffer()->popupViewID, "banner_popup", getContent());
+        Node* banner = buildPart(SeasonOffersManager::getInstance().getActiveSeasonOffer()->popupViewID, "banner_popup", getPartsParent());
         if (banner) banner->setName("season_popup_banner");
         showCountdown(banner, SeasonOffersManager::getInstance().getOfferLeftTime());
         onTap(banner, "btn_action", [this] { openStoreWindow({{"scroll_pos", "season"}}); });
         return banner;
     }
-    Node* banner = type_ == Account ? buildPart("SOF_SWID_SING_UP", "banner_ooe", getContent()) : nullptr;
+    Node* banner = type_ == Account ? buildPart("SOF_SWID_SING_UP", "banner_ooe", getPartsParent()) : nullptr;
     if (!banner) return nullptr;
     banner->setName("swid_popup_banner");
     report(eMetricType::SWID_SHOWN, {{"screen_id", "sable_id_ooe_banner"}});
@@ -155,13 +155,13 @@ Node* NoEnergyWindow::setupBanner() {
 // Back to where it is looked for, out of the popup that showed it.
 void NoEnergyWindow::putBannerAway() {
     if (!banner_) return;
-    BCommonHelper::changeParentNode(banner_.get(), getContent());
+    BCommonHelper::changeParentNode(banner_.get(), getPartsParent());
     banner_->setVisible(false);
     banner_ = nullptr;
 }
 
-void NoEnergyWindow::runOpenAction() { scaleIn(*this, getContent()); }
-void NoEnergyWindow::runCloseAction() { scaleOut(*this, getContent()); }
+void NoEnergyWindow::runOpenAction() { scaleIn(*this, popup_.get()); }
+void NoEnergyWindow::runCloseAction() { scaleOut(*this, popup_.get()); }
 
 void NoEnergyWindow::onStartClosing(const BValue&) {
     report(eMetricType::OUTOFENERGY_CLOSE);

@@ -50,6 +50,8 @@ public:
     engine::Layout* getContainer() const;
     engine::Layout* getBlackout() const;
     engine::Node* getContent() const;
+    // What its parts lie in: the content, or the window itself where a view has built them there.
+    engine::Node* getPartsParent() { return getContent() ? getContent() : this; }
     // A child of the window itself, where a view has built that; else its content, or a child of that.
     engine::Node* findPart(const std::string& name) const {
         if (engine::Node* child = getChildByName(name)) return child;

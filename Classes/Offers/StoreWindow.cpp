@@ -69,8 +69,8 @@ void StoreWindow::onSetupStartState() {
 
 void StoreWindow::initScrollView() {
     const bool withMemories = MemoriesManager::getInstance().isAnyMemoryActive();
-    show(getContent(), "scroll_view", !withMemories);
-    show(getContent(), "scroll_view_new", withMemories);
+    show(getPartsParent(), "scroll_view", !withMemories);
+    show(getPartsParent(), "scroll_view_new", withMemories);
     scrollView_ = dynamic_cast<QVScrollView*>(findPart(withMemories ? "scroll_view_new" : "scroll_view"));
     if (!getOffersPanel()) return;
     getOffersPanel()->initBuyOffers(getWindowParams().at("buy_offers_info"));
@@ -286,10 +286,10 @@ void StoreWindow::shiftScrollViewElements(const Node& gone, float height) {
 
 // The season's two ornaments flank the title, however long it is.
 void StoreWindow::checkHeaderDecorations() {
-    remove(getContent(), "header_decoration");
+    remove(getPartsParent(), "header_decoration");
     const sSeasonOfferInfo* season = SeasonOffersManager::getInstance().getActiveSeasonOffer();
     const Node* title = findPart("lbl_header_shop");
-    Node* ornaments = season && title ? buildPart(season->popupViewID, "header_decoration", getContent()) : nullptr;
+    Node* ornaments = season && title ? buildPart(season->popupViewID, "header_decoration", getPartsParent()) : nullptr;
     Node *left = NodeHelper::getChild("left", ornaments), *right = NodeHelper::getChild("right", ornaments);
     if (!left || !right) return;
     const auto reach = [&](const std::string& side, const Node& ornament) {

@@ -70,8 +70,7 @@ private:
     void initStartState() {
         siblingState_ = GameDirector::getInstance().getZUQState();
         popup_ = popupName().empty() ? nullptr : findPart(popupName());
-        if (Node* content = getContent())
-            for (const auto& child : content->getChildren()) child->setVisible(false);
+        for (const auto& child : getPartsParent()->getChildren()) child->setVisible(false);
         updateButtons();
     }
 

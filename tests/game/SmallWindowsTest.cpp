@@ -104,4 +104,24 @@ TEST_F(SmallWindowsTest, theWelcomeToExploringIsLeftOnlyByItsButton) {
     EXPECT_TRUE(gui().isWindowOpen("WND_PAUSE"));
 }
 
+TEST_F(SmallWindowsTest, aWindowFindsItsPartsWhereTheyLieInItAndNotInItsContent) {
+    for (const auto& [id, shown, hidden] : {std::tuple{"WND_NO_ENERGY", "popup_tutorial", "popup"}, {"WND_STORE", "scroll_view", "scroll_view_new"}}) {
+        SCOPED_TRACE(id);
+        BaseWindow* window = gui().getWindow(id);
+        const engine::RefPtr<engine::Node> content(window->getContent());
+        content->removeFromParent(false);
+        for (const char* part : {shown, hidden}) {
+            const engine::RefPtr<engine::Node> node(content->getChildByName(part));
+            node->removeFromParent(false);
+            node->setVisible(part == std::string(hidden));
+            window->addChild(node);
+        }
+        show(id);
+        EXPECT_TRUE(window->getChildByName(shown)->isVisible());
+        EXPECT_FALSE(window->getChildByName(hidden)->isVisible());
+        gui().addCloseWndAction(id);
+        pass(1);
+    }
+}
+
 } // namespace

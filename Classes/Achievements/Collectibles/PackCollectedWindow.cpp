@@ -13,7 +13,7 @@ public:
     void onStartOpening(const BValue& params) override {
         if (!params.isStringMap()) return;
         const std::string page = params.at("pack_id").checkType(BValue::STRING) ? engine::lowerCase(params.at("pack_id").getString()) : "";
-        for (const auto& child : (getContent() ? getContent() : this)->getChildren()) {
+        for (const auto& child : getPartsParent()->getChildren()) {
             child->setVisible(child->getName() == page);
             if (child->isVisible()) shownPackID_ = page;
         }
