@@ -50,6 +50,7 @@ void EnergyBankClaimWindow::onStartOpening(const BValue&) {
     if (!letter_) return;
     stage_ = Letter::Arriving;
     for (const char* name : {"letter", "btn_claim", "btn_continue"}) show(letter_.get(), name, false);
+    letter_->setVisible(true);
     letter_->setPosition(isPutBy() ? mailPoint() : home_);
     letter_->setScale(isPutBy() ? smallScale_ : ownScale_);
     playTrack(part("shine"), "show");

@@ -209,7 +209,10 @@ void MemoriesMenuWindow::setupActNode(Widget& node, const sMemoriesActInfo& act,
     for (const char* name : {"lbl_continue", "lbl_continue_cp"}) show(face, name, state == MAS_STARTED);
     std::string title = MemoriesManager::getString(act.lblAct);
     std::ranges::replace(title, '_', ' ');
-    for (const char* label : {"number_act", "number_act_cp"}) setText(face, label, title);
+    for (const char* label : {"number_act", "number_act_cp"}) {
+        setText(face, label, title);
+        show(face, label);
+    }
 
     auto* button = NodeHelper::getChild<Widget>("btn_buy", face);
     if (!button) return;
