@@ -238,6 +238,17 @@ TEST_F(GameWidgetTest, aButtonsLooksFadeIntoEachOther) {
     EXPECT_EQ(button->getCurrentState(), StatesReplacementButton::NORMAL);
 }
 
+TEST_F(GameWidgetTest, aButtonWithoutAPressedLookStaysInSightWhileItIsHeld) {
+    const auto button = put(make<StatesReplacementButton>(), {0, 0, 100, 100});
+    const auto look = Scale9Sprite::createWithFrame(whiteFrame(100, 100));
+    look->setCustomID("NORMAL");
+    button->addChild(look);
+    button->onNodeSetup();
+    press({50, 50});
+    frames(20);
+    EXPECT_TRUE(look->isVisible());
+}
+
 // --- Rich text
 
 class RichTextTest : public GameWidgetTest {

@@ -66,7 +66,7 @@ void StatesReplacementButton::onPressStateChangedToNormal() {
 
 void StatesReplacementButton::onPressStateChangedToPressed() {
     if (!animationEnabled_ || customSwitchLogic_) return;
-    if (state_ == NORMAL) return switchButtonState(PRESSING);
+    if (state_ == NORMAL && hasPicture(Pressed)) return switchButtonState(PRESSING);
     Button::onPressStateChangedToPressed();
 }
 
