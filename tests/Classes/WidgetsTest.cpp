@@ -106,6 +106,8 @@ TEST_F(RecyclingListTest, panelsComeAndGoAndAUniqueOneKeepsItsNode) {
     EXPECT_EQ(list->getInnerContainerRealPosition(), Vec2(0, 20));
     list->moveSlider(50, 50, 0);
     EXPECT_EQ(slider->getOriginalPercent(), 0);
+    list->moveSlider(150, 50, 30);
+    EXPECT_EQ(slider->getPercent(), 90) << "pulled past its end, the list takes the ball off the bar";
     list->clearContent(false);
     list->setupScrollWithPanelsCount(20, 10);
     list->jumpToBottom();

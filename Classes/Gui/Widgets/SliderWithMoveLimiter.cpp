@@ -17,7 +17,10 @@ void SliderWithMoveLimiter::setScrollView(VerticalContentReplacementScrollview* 
 
 // --- The ball's way
 
-int SliderWithMoveLimiter::getOffsetPercent(float percent) const { return static_cast<int>(limit_ == 0 ? percent : 50 - (50 - percent) * limit_); }
+int SliderWithMoveLimiter::getOffsetPercent(float percent) const {
+    percent = std::clamp(percent, 0.0f, 100.0f); // a list that is pulled past its end has more to say
+    return static_cast<int>(limit_ == 0 ? percent : 50 - (50 - percent) * limit_);
+}
 
 int SliderWithMoveLimiter::getOriginalPercent() const {
     return limit_ == 0 ? getPercent() : 50 - static_cast<int>(static_cast<float>(50 - getPercent()) / limit_ + 0.5f);
