@@ -24,6 +24,10 @@ double playTrack(Node* node, const std::string& track) {
     return action ? action->getDuration() : 0;
 }
 
+void playTrackOrEnd(Node* node, const std::string& track, engine::NodeExtListener& listener) {
+    if (node && !BGameManager::getInstance()->getBGDManager()->playActionTrack(node, track)) listener.onNodeExtActionTrackCompleted(node, track);
+}
+
 void stopTrack(Node* node, const std::string& track) {
     if (node) BGameManager::getInstance()->getBGDManager()->stopActionTrack(node, track);
 }

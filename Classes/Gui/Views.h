@@ -11,6 +11,8 @@ namespace gui {
 
 // Answers how long it takes.
 double playTrack(engine::Node* node, const std::string& track);
+// For a banner whose listener hears of the track's end: it hears of it at once where the view has no such track.
+void playTrackOrEnd(engine::Node* node, const std::string& track, engine::NodeExtListener& listener);
 void stopTrack(engine::Node* node, const std::string& track);
 void show(engine::Node* root, std::string_view path, bool shown = true);
 void setText(engine::Node* root, std::string_view path, const std::string& text);

@@ -43,7 +43,7 @@ void SimpleServerOfferBanner::followOffer() {
     after(*this, 0.3, [this, again = ads.isServerOfferRewardAvailable(offer_)] { setTouchable(visual_.get(), "btn_action", again); });
 }
 
-void SimpleServerOfferBanner::hideAnimated() { playTrack(visual_.get(), "hide"); }
+void SimpleServerOfferBanner::hideAnimated() { playTrackOrEnd(visual_.get(), "hide", *this); }
 
 void SimpleServerOfferBanner::onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) {
     if (track != "hide") return;

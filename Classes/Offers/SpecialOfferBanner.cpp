@@ -10,7 +10,7 @@ void SpecialOfferBanner::setupBanner(const SOfferObject* offer, const std::strin
     banner->setNodeExtListener(this);
 }
 
-void SpecialOfferBanner::hideAnimated() { gui::playTrack(getVisualNode(), "hide"); }
+void SpecialOfferBanner::hideAnimated() { gui::playTrackOrEnd(getVisualNode(), "hide", *this); }
 
 void SpecialOfferBanner::onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) {
     if (track != "hide") return;

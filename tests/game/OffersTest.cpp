@@ -12,6 +12,8 @@
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/nodes/BSpineAnimation.h"
+#include "corvel/view/BGDHelper.h"
+#include "corvel/view/NModuleActionTracks.h"
 #include "engine/host/Application.h"
 #include "engine/text/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -341,6 +343,15 @@ TEST_F(Offers, theStarterPackIsTakenOnceAndItsFollowerWaits) {
     EXPECT_EQ(inventory().getEnergy(), 10 + 400 + 60);
     offers.restoreOffersState();
     EXPECT_EQ(offers.getWaitingOfferID(), "FAST_RECHARGE");
+}
+
+TEST_F(Offers, aBannerLeavesTheStoreAlsoWithoutATrackToHideBy) {
+    ASSERT_TRUE(begin() && SOffersManager::getInstance().runOfferManually("STARTER_PACK"));
+    windows().addOpenWndAction("WND_STORE");
+    ASSERT_TRUE(shows("soffer_banner/banner"));
+    BGDHelper::getModuleActionTracks(sight::find("soffer_banner/banner"), true)->setActionsTracksMap({});
+    ASSERT_TRUE(press("soffer_banner/btn_action"));
+    EXPECT_TRUE(goes("soffer_banner"));
 }
 
 TEST_F(Offers, fromTheThirdChapterTheStarterPackComesByItselfAndRunsOut) {
