@@ -221,6 +221,12 @@ TEST_P(PauseWindowTest, opensFromTheMenuButtonFollowsItsTabsAndResumes) {
     pause.onWindowStartClose("WND_SUPPORT");
     EXPECT_TRUE(sight::find("btn_settings", &pause) && pause.isLabelsLayerVisible());
 
+    // From a page of the settings it leads back to them.
+    for (const auto& [button, window] : {std::pair("btn_settings", "WND_SETTINGS"), {"btn_about", "WND_INFO"}})
+        ASSERT_TRUE(did(player().tapNode(*sight::find(button))) && awaitWindow(window, true));
+    gui().getWindow("WND_INFO")->setVisible(false); // it may leave the tabs free
+    ASSERT_TRUE(did(player().tapNode(*sight::find("btn_play", &pause))) && awaitWindow("WND_SETTINGS", true));
+
     ASSERT_TRUE(did(player().tapNode(*sight::find("btn_play", &pause))) && awaitWindow("WND_PAUSE", false));
     EXPECT_TRUE(sight::hud()->getPauseReasons().empty());
 }

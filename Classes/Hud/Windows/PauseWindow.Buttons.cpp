@@ -90,6 +90,7 @@ void PauseWindow::onPlayClicked() {
         return;
     }
     if (isWindowOpen("WND_STORE")) return openWndWithCloseWindowsTogetherAction(getWindowsToClose(), getID());
+    if (isWindowOpen("WND_INFO")) return openWndWithCloseWindowsTogetherAction({"WND_INFO"}, "WND_SETTINGS"); // they led to it
     if (!closeSettingsPanels(true)) closeOverWindowsTogether("");
 }
 
