@@ -9,6 +9,7 @@
 #include "Classes/Hud/Windows/PauseWindow.h"
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Inventory/ResourceAnimator.h"
+#include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Story/StoryLine.h"
 #include "engine/text/Label.h"
 #include "tests/game/GameTest.h"
@@ -193,7 +194,9 @@ TEST_F(HudButtonsTest, theWindowsOfMissingResourcesCloseByButtonAndBesideTheirPa
         SCOPED_TRACE(id);
         ASSERT_TRUE(!spend() && awaitWindow(id, true));
         picture(id);
-        const engine::Vec2 middle = sight::middleOf(*gui().getWindow(id)->getContent());
+        BaseWindow& window = *gui().getWindow(id);
+        const engine::Vec2 middle = sight::middleOf(*window.findPart("background"));
+        if (id == "WND_NO_SHARDS") SceneHelper::changeParentNodeWithPositionRecalc(window.getContent(), &window); // a view may build it there
         player().tapAt(middle);
         EXPECT_TRUE(awaitWindow(id, true));
         player().tapAt(middle - engine::Vec2(1000, 0));

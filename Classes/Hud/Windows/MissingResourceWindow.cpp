@@ -18,7 +18,7 @@ void MissingResourceWindow::createShadowAndTouchUnderlay() {
 }
 
 void MissingResourceWindow::onShadowAndTouchLayoutTouched(const engine::Widget& shadow) {
-    const Node* panel = getContent();
+    const Node* panel = findPart("background");
     if (!panel || !engine::Rect({}, panel->getContentSize()).contains(panel->convertToNodeSpace(shadow.getTouchEndPosition()))) closeWindowWithHOResume();
 }
 
