@@ -39,16 +39,14 @@ void InventoryBar::setupReceivedItemWindow() {
 }
 
 bool InventoryBar::isExistPickUpReceivedItem() const {
-    return !InventorySystem::getInstance().getLastReceivedItemID().empty() && !isReceivedItemWndLocked_ && rewardItemID_.empty();
+    return popupBackground_ && !InventorySystem::getInstance().getLastReceivedItemID().empty() && !isReceivedItemWndLocked_ && rewardItemID_.empty();
 }
 
 bool InventoryBar::showPickUpReceivedItemAnim() {
     if (!isExistPickUpReceivedItem() || MemoriesManager::getInstance().isCurrentlyInMemoriesHO()) return false;
     const std::string itemID = InventorySystem::getInstance().getLastReceivedItemID();
-    if (popupBackground_) {
-        setRewardItem(itemID);
-        showReceivedItemWindow();
-    }
+    setRewardItem(itemID);
+    showReceivedItemWindow();
     MetricEventsManager::getInstance().reportEvent(eMetricType::INVENTORY_ITEM_POPUP_OPEN, {{"item_id", itemID}});
     return true;
 }
