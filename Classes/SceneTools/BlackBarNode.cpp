@@ -93,14 +93,15 @@ void BlackBarNode::showText() {
     adaptBackgroundContentSize();
 }
 
-// The frame is drawn for one line, and grows by the others around its anchor. So does the background, which takes the taps.
+// The frame is drawn for one line, and grows by the others around its anchor. So does the background, which takes the taps, and may be all there is.
 void BlackBarNode::adaptBackgroundContentSize() {
     const auto& label = static_cast<const engine::Label&>(*label_);
     Node* frame = background_->getChildByName("frame");
     const float height = background_->getContentSize().height;
-    if (!frame || label.getLineCount() < 2 || height <= 0) return;
+    if (label.getLineCount() < 2 || height <= 0) return;
     const float furtherLines = static_cast<float>(label.getLineCount() - 1) * label.getLineHeight() * label.getScaleY();
-    for (Node* part : {frame, background_.get()}) part->setContentSize({part->getContentSize().width, part->getContentSize().height + furtherLines});
+    for (Node* part : {frame, background_.get()})
+        if (part) part->setContentSize({part->getContentSize().width, part->getContentSize().height + furtherLines});
     // What was in its middle still is.
     for (const auto& child : background_->getChildren()) child->setPositionY(child->getPositionY() * (height + furtherLines) / height);
 }
