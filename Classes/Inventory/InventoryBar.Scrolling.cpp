@@ -18,7 +18,12 @@ using engine::Touch;
 
 void InventoryBar::setupScrollView() {
     containerView_ = NodeHelper::getChild<engine::ScrollView>("container", this);
-    if (!containerView_) addChild(containerView_ = engine::ScrollView::create());
+    if (!containerView_) {
+        addChild(containerView_ = engine::ScrollView::create());
+        containerView_->setContentSize(getContentSize());
+        containerView_->setAnchorPoint({0.5f, 0.5f});
+        containerView_->setPosition(getContentSize().toVec() / 2);
+    }
     engine::ScrollView& view = *containerView_;
     view.setContentSize({view.getContentSize().width, cellPitch() * static_cast<float>(visibleCellsCount_)});
     view.setDirection(engine::ScrollView::Direction::Vertical);
