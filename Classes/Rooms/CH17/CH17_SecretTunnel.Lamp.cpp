@@ -33,7 +33,10 @@ void CH17_SecretTunnel::updateCUOilLampVisualState() {
 }
 
 void CH17_SecretTunnel::updateCUOilLampBBTs() {
-    if (lampShaken && before("BB_17_18@END")) return showStoryBBT("BB_17_18");
+    if (lampShaken && before("BB_17_18@END")) {
+        if (before("BB_17_18@START")) enable("cr_bottle");
+        return showStoryBBT("BB_17_18");
+    }
     if (valveTurned && coverOn && before("BB_17_37@END")) return showStoryBBT("BB_17_37");
 }
 

@@ -122,7 +122,7 @@ void CH17_SecretTunnel::onCloseupCatcherClickUp(Name closeup, Name catcher) {
 void CH17_SecretTunnel::onBlackBarFinish(Name text) {
     if (text == "BB_17_12") enable("cr_cu_oil_lamp");
     if (text == "BB_17_18") {
-        enable("cr_bottle");
+        if (before("OIL_BOTTLE@TAKEN") && !isLastReceived("OIL_BOTTLE")) enable("cr_bottle");
         updateCUOilLamp();
     }
     if (text == "BB_17_64") {

@@ -26,7 +26,7 @@ void CH19_Workshop::updateCURashSampleState() {
     if (Node* dish = nodeOf(cu("anim_cup/petri_dish_empty")); dish && state != NoDish) dish->setOpacity(255);
     loop(cu("anim_cup"), {{state == Shut, "idle_0"}, {state == Open, "idle_1"}, {state == Filled, "idle_3"}, {state == Finished, "idle_4"}});
     updateSampleCatchers();
-    if (state == Shut && before("BB_19_21@START")) showStoryBBT("BB_19_21");
+    if (state == Shut && !vialOpen && before("BB_19_21@END")) showStoryBBT("BB_19_21");
     if (state == Pouring) pourVial();
 }
 
