@@ -148,11 +148,11 @@ void ChatsScreen::onScrollEvent(const Touch& touch, NotRestrictedScrollView::eSc
 void ChatsScreen::onBussyAnimStartLoadAnim() {
     noSignalFound_ = true;
     PlayerProfile::getInstance().setChatsScreenNodSigalLogicFinish(true);
-    list_->setEnabled(false);
+    lockChatsScrollInteraction(true);
 }
 
 void ChatsScreen::onBussyAnimFinishLoadAnim() {
     addNoSignalPanel(true);
     list_->jumpToBottom();
-    list_->setEnabled(true);
+    lockChatsScrollInteraction(false);
 }
