@@ -7,6 +7,7 @@
 #include "Classes/Memories/HOMemories.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Offers/AdsManager.h"
+#include "Classes/Resources/Packs/DlcGroupsManager.h"
 #include "Classes/SceneTools/SceneCurtain.h"
 #include "Classes/Settings/SettingsWindow.h"
 #include "Classes/Tutorials/TutorialGuiManagerProxy.h"
@@ -54,6 +55,8 @@ void PauseWindow::onButtonClicked(const std::string& name) {
         closeSettingsPanels(false);
         closeTabs();
     } else if (name == "btn_memories_menu_map") {
+        const std::string pack = MemoriesManager::getInstance().getMemoryInfoByPriority(0).second.dlcPackId;
+        if (!DlcGroupsManager::getInstance().isDLCGroupReady(pack)) return openTab("WND_MEMORIES_MENU"); // which waits for it
         lockButtons(); // until the map closes
         closeTabs();
         GuiManager::getInstance().openMemoriesMap();
