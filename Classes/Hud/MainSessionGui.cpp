@@ -202,7 +202,7 @@ bool MainSessionGui::onNodeSkipped(const Path& parents, sBGDNodeInfo& info, cons
     if (info.name == "btn_soffer" || info.name == "achievement_badge")
         BGameManager::getInstance()->getBGDManager()->getFactory()->addNodeInfoToCache(info.name, info, "");
     if (info.name != "item_catcher") return true;
-    itemTemplate_ = &info; // the bar may be yet to be built
+    itemTemplate_ = std::make_shared<sBGDNodeInfo>(info); // the bar may be yet to be built
     return false;
 }
 
@@ -227,7 +227,7 @@ void MainSessionGui::onSetupCompleted() {
 
 void MainSessionGui::setupElements() {
     if (InventoryBar* bar = inventoryBar()) {
-        if (itemTemplate_) bar->setItemTemplateInfo(*std::exchange(itemTemplate_, nullptr));
+        if (const auto info = std::exchange(itemTemplate_, nullptr)) bar->setItemTemplateInfo(*info);
         bar->setReceivedItemPopupNode(getChildByName("received_item"));
         bar->initInventoryBar();
         bar->setSessionWidgetsActionsController(this);

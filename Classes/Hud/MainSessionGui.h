@@ -534,7 +534,7 @@ private:
     TutorialMainGuiProxy* tutorialProxy_ = nullptr;
     SessionLogic* sessionLogic_ = nullptr;
 
-    const sBGDNodeInfo* itemTemplate_ = nullptr; // while it is being built
+    std::shared_ptr<const sBGDNodeInfo> itemTemplate_; // until the bar has it
     std::map<eMainGuiElementID, engine::WeakPtr<engine::Node>> elements_;
     std::map<std::string, engine::WeakPtr<engine::Node>> secondaryNodes_;
     engine::WeakPtr<PhoneGui> phone_;

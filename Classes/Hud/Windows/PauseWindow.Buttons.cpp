@@ -56,7 +56,7 @@ void PauseWindow::onButtonClicked(const std::string& name) {
         closeTabs();
     } else if (name == "btn_memories_menu_map") {
         const std::string pack = MemoriesManager::getInstance().getMemoryInfoByPriority(0).second.dlcPackId;
-        if (!DlcGroupsManager::getInstance().isDLCGroupReady(pack)) return openTab("WND_MEMORIES_MENU"); // which waits for it
+        if (!DlcGroupsManager::getInstance().isDLCGroupReady(pack)) return openTab("WND_MEMORIES_MENU"); // whose own button fetches it
         lockButtons(); // until the map closes
         closeTabs();
         GuiManager::getInstance().openMemoriesMap();

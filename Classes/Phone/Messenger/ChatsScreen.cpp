@@ -122,7 +122,8 @@ void ChatsScreen::setPressedRow(Widget* row) {
 }
 
 void ChatsScreen::onWidgetClickMoved(Widget* widget) {
-    if (!widget->isHighlighted()) setPressedRow(nullptr);
+    const auto way = widget->getTouchMovePosition() - widget->getTouchBeganPosition();
+    if (!widget->isHighlighted() || ScrollView::isScrolling(way)) setPressedRow(nullptr);
 }
 
 void ChatsScreen::onWidgetClickUp(Widget* widget) {
