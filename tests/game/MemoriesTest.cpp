@@ -328,6 +328,19 @@ TEST_F(Memories, theMenuStandsOpenAtTheMemoryThatThePlayerComesFrom) {
     EXPECT_TRUE(play("wait 2\ntap MEM_Q/act_1\nexpect scene TEST_GLADE"));
 }
 
+TEST_F(Memories, insideAnActTheMapLeadsBackToThePauseMenuAlone) {
+    ASSERT_TRUE(beginOnMap());
+    ASSERT_TRUE(play("tap btn_back"));
+    ASSERT_TRUE(opens(menuWindow));
+    memories().playMemoryAct("MEM_Q", "ACT_1", true);
+    windows().addCloseOverWindowsTogetherAction({}, "");
+    ASSERT_TRUE(play("expect scene TEST_GLADE\nwait"));
+    windows().openMemoriesMap();
+    ASSERT_TRUE(opens(mapWindow) && play("tap btn_back"));
+    ASSERT_TRUE(opens("WND_PAUSE"));
+    EXPECT_FALSE(isOpen(menuWindow)) << "every memory would be locked";
+}
+
 TEST_F(Memories, stripsMakeRoomForEachOtherAndTheListReachesTheLastMemory) {
     ASSERT_TRUE(begin());
     for (const std::string& lesson : {menuTutorial, actsTutorial}) tutorials().setTutorialCompleted(lesson, true);

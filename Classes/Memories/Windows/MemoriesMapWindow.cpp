@@ -183,7 +183,9 @@ void MemoriesMapWindow::onPressedBackBtn() {
         return zoomMap(ZOOMED_OUT);
     }
     setCloseTime(0);
-    windows().saveWindowsForReopen({{"WND_PAUSE", BValue::Map{{"open_memories", true}, {"show_labels_near_buttons", false}}}});
+    // Inside an act every memory is locked in the menu, so there the way back ends at the pause menu itself.
+    const BValue::Map withMenu{{"open_memories", true}, {"show_labels_near_buttons", false}};
+    windows().saveWindowsForReopen({{"WND_PAUSE", memories().isCurrentlyInMemories() ? BValue::Map() : withMenu}});
     windows().closeMemoriesMap();
     if (isTutorialRunning(actsTutorial)) lockForTutorial(false);
 }
