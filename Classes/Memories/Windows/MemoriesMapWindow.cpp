@@ -66,6 +66,10 @@ void MemoriesMapWindow::setupUI() {
     if ((levelButton_ = NodeHelper::getChild<LevelButton>("btn_level", this)))
         levelButton_->initLevelButton(setting("max_level_anim_speed"), setting("min_level_anim_speed"), setting("level_anim_speed_decrease"),
                                       setting("level_anim_offset_angle"));
+    // Counters of the map's own, beside the HUD's.
+    if (auto* button = NodeHelper::getChild<TicketButton>("btn_ticket", this)) button->initTicketButton();
+    if (auto* button = NodeHelper::getChild<ShardsButton>("btn_shards", this)) button->initShardsButton();
+    if (auto* button = NodeHelper::getChild<TimeBoostButton>("btn_time_boost", this)) button->initTimeBoostButton();
     updatePlayButton();
     updateUnlockZoneBtnLabels();
     onDeviceOrientationChanged(false);
