@@ -89,6 +89,7 @@ private:
         }
         float x = (frame()->getContentSize().width - total) / 2;
         for (Node* group : groups) {
+            group->setAnchorPoint({0, group->getAnchorPoint().y});
             group->setPositionX(x);
             if (const float width = group->getContentSize().width; width > 0) x += width + spacing;
         }
