@@ -284,21 +284,30 @@ void StoreWindow::shiftScrollViewElements(const Node& gone, float height) {
     });
 }
 
-// The season's two ornaments flank the title, however long it is.
+// The season's decoration hangs where the view marks its place; its two ornaments flank the title, however long that is.
 void StoreWindow::checkHeaderDecorations() {
     remove(getPartsParent(), "header_decoration");
     const sSeasonOfferInfo* season = SeasonOffersManager::getInstance().getActiveSeasonOffer();
     const Node* title = findPart("lbl_header_shop");
-    Node* ornaments = season && title ? buildPart(season->popupViewID, "header_decoration", getPartsParent()) : nullptr;
-    Node *left = NodeHelper::getChild("left", ornaments), *right = NodeHelper::getChild("right", ornaments);
-    if (!left || !right) return;
-    const auto reach = [&](const std::string& side, const Node& ornament) {
-        const std::string key = "shop_header_" + side + "_decor_offset_" + (GameDirector::getInstance().getAdaptiveScreenRatio() ? "long" : "square");
-        return (title->getBoundingBox().size.width + ornament.getBoundingBox().size.width) / 2 + DataManager::getInstance().getMainConfigValueByID(key).getFloat();
-    };
-    ornaments->setPosition(title->getBoundingBox().center());
-    left->setPosition(-reach("l", *left), 0);
-    right->setPosition(reach("r", *right), 0);
+    Node* decoration = season && title ? buildPart(season->popupViewID, "header_decoration", getPartsParent()) : nullptr;
+    if (!decoration) return;
+    const engine::Rect titleBox = title->getBoundingBox();
+    decoration->setPosition(titleBox.center());
+    if (const Node* mark = NodeHelper::getChild("seasonal_events", findPart("header"))) {
+        decoration->setAnchorPoint(mark->getAnchorPoint());
+        decoration->setPosition(getPartsParent()->convertToNodeSpace(mark->getParent()->convertToWorldSpace(mark->getPosition())));
+    }
+
+    const std::string screen = GameDirector::getInstance().getAdaptiveScreenRatio() ? "long" : "square";
+    for (const auto& [name, key, direction] : {std::tuple{"left", "shop_header_l_decor_offset_", -1}, {"right", "shop_header_r_decor_offset_", 1}}) {
+        Node* ornament = NodeHelper::getChild(name, decoration);
+        if (!ornament) continue;
+        const engine::Rect box = ornament->getBoundingBox();
+        const float gap = DataManager::getInstance().getMainConfigValueByID(key + screen).getFloat();
+        const float reach = (titleBox.size.width + box.size.width * decoration->getScale()) / 2 + gap;
+        const engine::Vec2 place = decoration->getNodeToParentTransform().inverse().apply(titleBox.center() + engine::Vec2(reach * static_cast<float>(direction), 0));
+        ornament->setPosition(ornament->getPosition() + place - box.center());
+    }
 }
 
 const WindowClass<StoreWindow> storeWindowClass{"WND_STORE"};

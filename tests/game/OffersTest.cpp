@@ -195,6 +195,8 @@ TEST_F(Offers, inSeasonPacksHoldMore) {
     EXPECT_EQ(dynamic_cast<BSpineAnimation&>(*sight::find("anim_ghost")).getCurTrackName(), "idle");
     ASSERT_TRUE(press("window/btn_action", "season"));
     ASSERT_TRUE(game().passUntil([] { return sight::find("scroll_view") && !storeList().isTouchEnabled(); }, 3)) << "it scrolls to the packs by itself";
+    const auto middleOf = [](const char* name) { return sight::middleOf(*sight::find(name)); };
+    EXPECT_LT(middleOf("lbl_header_shop").distance((middleOf("header_decoration/left") + middleOf("header_decoration/right")) / 2), 2);
     EXPECT_FALSE(dynamic_cast<engine::Widget&>(*sight::find("buy_offer_2/btn_action")).isTouchEnabled());
     ASSERT_TRUE(press("buy_offer_2/btn_action", "store-season"));
     EXPECT_EQ(inventory().getEnergy(), 10 + 220);
