@@ -71,7 +71,9 @@ std::vector<std::string> MemoriesManager::getPurchasedActs(ID memory) { return t
 
 bool MemoriesManager::isMemActPurchased(ID memory, ID act) { return std::ranges::count(getPurchasedActs(memory), act) > 0; }
 
-bool MemoriesManager::isAllMemoryActsPurchased(ID memory) const { return find(memory) && getPurchasedActs(memory).size() == find(memory)->acts.size(); }
+bool MemoriesManager::isAllMemoryActsPurchased(ID memory) const {
+    return find(memory) && !find(memory)->acts.empty() && getPurchasedActs(memory).size() == find(memory)->acts.size();
+}
 
 bool MemoriesManager::checkIsActCompleted(ID memory, ID act) { return membersOf(loadShared("MEM_PROGRESS").at(memory)).contains(act); }
 
