@@ -98,7 +98,11 @@ void setSeasonIcons(Node* card) {
     const sSeasonOfferInfo* season = SeasonOffersManager::getInstance().getActiveSeasonOffer();
     const Node* place = card->getChildByName("icon_new");
     Node* icon = season && place ? buildPart(season->popupViewID, card->getName(), card) : nullptr;
-    if (icon) icon->setPosition(place->getPosition());
+    if (icon) {
+        icon->setAnchorPoint(place->getAnchorPoint());
+        icon->setPosition(place->getPosition());
+        icon->setLocalZ(place->getLocalZ());
+    }
     show(card, "icon", !icon);
     show(card, "icon_new", false);
 }
