@@ -92,7 +92,6 @@ private:
     void holdStill(Name idle) {
         loop(vials, idle, VialsTrack);
         setUIVisible(false);
-        if (Node* skeleton = nodeOf(vials)) skeleton->update(0);
     }
 
     // The first vial may be waiting by the time that it is off.

@@ -137,10 +137,7 @@ class CH34_RavodavuKeep : public LC_RavodavuKeep {
         const Vec2 place = getNodePos("c_genie_s1");
         setCharState("CHAR_GENIE", "State2");
         loop("CHAR_GENIE", "idle_3");
-        if (Node* emptyHanded = nodeOf("c_genie_s2")) {
-            emptyHanded->update(0);
-            emptyHanded->setPosition(place);
-        }
+        if (Node* emptyHanded = nodeOf("c_genie_s2")) emptyHanded->setPosition(place);
     }
 
     void onCloseupClosed(Name closeup) override {
