@@ -7,8 +7,7 @@
 engine::RefPtr<engine::Sprite> Helper::cloneSprite(engine::Sprite* sprite) {
     if (!sprite) return nullptr;
     const auto copy = engine::Sprite::create();
-    if (sprite->getSpriteFrame()) copy->setSpriteFrame(engine::RefPtr(sprite->getSpriteFrame()));
-    else if (sprite->getTexture()) copy->initWithTexture(sprite->getTexture(), sprite->getTextureRect(), sprite->isTextureRectRotated());
+    copy->setSpriteFrame(sprite->getSpriteFrame());
     copy->setLocalZ(sprite->getLocalZ());
     copy->setColor(sprite->getColor());
     copy->setAnchorPoint(sprite->getAnchorPoint());

@@ -23,8 +23,7 @@ float partToEdge(const Vec2& anchor, float Vec2::*axis, bool lower) {
 RefPtr<Node> copyLook(const Node& node) {
     if (const auto* sprite = dynamic_cast<const engine::Sprite*>(&node)) {
         const auto copy = engine::Sprite::create();
-        if (sprite->getSpriteFrame()) copy->setSpriteFrame(RefPtr(sprite->getSpriteFrame()));
-        else if (sprite->getTexture()) copy->initWithTexture(sprite->getTexture(), sprite->getTextureRect(), sprite->isTextureRectRotated());
+        copy->setSpriteFrame(sprite->getSpriteFrame());
         copy->setStretched(sprite->isStretched());
         return copy;
     }

@@ -79,7 +79,7 @@ void QVTutorialArrow::setDotsCount(int count) {
         pieces_.back().sprite->removeFromParent();
         pieces_.pop_back();
     }
-    for (; dotsCount_ < count; ++dotsCount_) addPiece(pieces_[1].sprite->getSpriteFrame());
+    for (; dotsCount_ < count; ++dotsCount_) addPiece(pieces_[1].sprite->getSpriteFrame().get());
     reshape();
     retime();
 }

@@ -95,7 +95,6 @@ bool Sprite::initWithTexture(RefPtr<Texture> texture, const Rect& rect, bool rot
 void Sprite::setTexture(RefPtr<Texture> texture) {
     if (texture_ == texture) return;
     texture_ = std::move(texture);
-    frame_ = nullptr;
     placedFor_ = {-1, -1};
     if (texture_ && rect_.size == Size()) setTextureRect(Rect({}, texture_->getContentSize()));
 }
@@ -130,12 +129,22 @@ void Sprite::setSpriteFrame(RefPtr<SpriteFrame> frame) {
     setTexture(RefPtr<Texture>(frame->getTexture()));
     setTextureRect(frame->getRect(), frame->isRotated(), frame->getOriginalSize());
     offset_ = frame->getOffset();
-    frame_ = std::move(frame);
 }
 
 void Sprite::setSpriteFrame(const std::string& name) {
     if (SpriteFrame* frame = Stage::get().frames().find(name)) return setSpriteFrame(RefPtr<SpriteFrame>(frame));
     logError("[Sprite::setSpriteFrame] no frame \"%s\"", name.c_str());
+}
+
+void Sprite::copyPicture(const Sprite& other) {
+    setSpriteFrame(other.getSpriteFrame());
+    setStretched(other.stretched_);
+    setFlippedX(other.flippedX_);
+    setFlippedY(other.flippedY_);
+    setInsets(other.insets_);
+    setSlicing(other.slicing_);
+    setBlendFunc(other.blend_);
+    setGrey(other.grey_);
 }
 
 // --- How it is spread

@@ -46,8 +46,10 @@ public:
 
     virtual void setSpriteFrame(RefPtr<SpriteFrame> frame);
     virtual void setSpriteFrame(const std::string& name);
-    // The one set last, until another texture is.
-    SpriteFrame* getSpriteFrame() const { return frame_.get(); }
+    // What is shown, whatever it was set by; null where there is no texture.
+    RefPtr<SpriteFrame> getSpriteFrame() const { return SpriteFrame::create(texture_, rect_, rotated_, offset_, untrimmedSize_); }
+    // Shows what another sprite does, and as it does; place, size and colour stay.
+    void copyPicture(const Sprite& other);
 
     // Whether the picture follows the content size; else it keeps its own, in the middle.
     void setStretched(bool stretched);
@@ -120,7 +122,6 @@ private:
     Vec2 offset_;
     Size untrimmedSize_;
     Insets insets_;
-    RefPtr<SpriteFrame> frame_;
     std::unique_ptr<Outline> outline_;
 };
 

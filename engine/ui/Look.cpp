@@ -14,20 +14,9 @@ void fill(Sprite& sprite, const Size& widget) {
 }
 
 void copyLook(Scale9Sprite& to, const Scale9Sprite& from) {
-    if (SpriteFrame* frame = from.getSpriteFrame()) {
-        to.setSpriteFrame(RefPtr<SpriteFrame>(frame));
-    } else {
-        to.setTexture(RefPtr<Texture>(from.getTexture()));
-        to.setTextureRect(from.getTextureRect(), from.isTextureRectRotated(), from.getUntrimmedSize());
-    }
-    to.setScale9Enabled(from.isScale9Enabled());
-    to.setCapInsets(from.getCapInsets());
-    to.setState(from.getState());
+    to.copyPicture(from);
     to.setColor(from.getColor());
     to.setOpacity(from.getOpacity());
-    to.setBlendFunc(from.getBlendFunc());
-    to.setFlippedX(from.isFlippedX());
-    to.setFlippedY(from.isFlippedY());
 }
 
 void showShare(Scale9Sprite& sprite, const Size& widget, float share, bool fromRight) {

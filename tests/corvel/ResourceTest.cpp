@@ -144,7 +144,7 @@ TEST_F(PackTest, packSpritesShowFramesOfTheirOwnPackOnly) {
     for (const char* frame : {"a", "b", "b", "c"}) sprite->setSpriteFrame(frame);
     EXPECT_EQ(hearer.frames, "b");
     EXPECT_EQ(sprite->getCurrentFrameID(), "b");
-    EXPECT_EQ(sprite->getSpriteFrame(), stage->frames().find("b"));
+    EXPECT_EQ(sprite->getTextureRect(), stage->frames().find("b")->getRect());
 }
 
 TEST_F(PackTest, packsOfEqualPicturesLoadSideBySideInTheBackground) {

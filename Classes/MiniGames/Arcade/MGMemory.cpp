@@ -97,10 +97,7 @@ void MGMemory::showFaces() {
         auto* icon = dynamic_cast<Sprite*>(getChildByPath(cell.tile, "icon"));
         if (!icon) continue;
         icon->setOpacity(0);
-        const auto* face = nodeOf<Sprite>("icons/" + to_string(cell.picture));
-        if (!face) continue;
-        if (face->getSpriteFrame()) icon->setSpriteFrame(face->getSpriteFrame());
-        else icon->setTexture(face->getTexture());
+        if (const auto* face = nodeOf<Sprite>("icons/" + to_string(cell.picture))) icon->setSpriteFrame(face->getSpriteFrame());
     }
 }
 

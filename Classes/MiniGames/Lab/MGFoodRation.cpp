@@ -106,7 +106,7 @@ void MGFoodRation::addEater(Name name, Setting info) {
         Node *icon = nodeOf("icon_" + food), *picture = eater.node->getChildByName("bad_template_" + std::to_string(number));
         if (!icon || !picture || convertStringToType(food) == noFood) continue;
         auto *from = dynamic_cast<engine::Sprite*>(icon), *to = dynamic_cast<engine::Sprite*>(picture);
-        if (from && to && from->getSpriteFrame()) to->setSpriteFrame(engine::RefPtr(from->getSpriteFrame()));
+        if (from && to) to->setSpriteFrame(from->getSpriteFrame());
         hide(picture);
         eater.badFoods.set(static_cast<size_t>(convertStringToType(food)));
         ++number;
