@@ -79,7 +79,7 @@ void BaseWindow::setupWindowView() {
     const bool overhangs = GameDirector::getInstance().getNearestScreenRatio() == GameDirector::SR_16X9 || isSquareSkin();
     const engine::Vec2 middle = getContentSize().width > 0 ? getContentSize().toVec() / 2 : BCommonHelper::absolutePos({0.5f, 0.5f}, screen, overhangs);
     container->setAnchorPoint({0.5f, 0.5f});
-    container->setPosition(middle);
+    container->setPosition(restingPlace_ = middle);
     addChild(container, 2, "container");
     if (info_.showBlackout) buildBlackout(middle, screen);
 
@@ -186,7 +186,11 @@ void BaseWindow::openActionFinish() {
 void BaseWindow::closeActionFinish() {
     const RefPtr<Node> alive(this);
     setVisible(false);
-    if (container_) container_->setScale(restingScale_); // it may have shrunk away, and be opened in another way
+    if (container_) { // it may have shrunk, slid or turned away, and be opened in another way
+        container_->setScale(restingScale_);
+        container_->setRotation(0);
+        container_->setPosition(restingPlace_);
+    }
     state_ = WS_CLOSED;
     onFinishClosing();
     if (getNotifier()) getNotifier()->notifyOnWindowClosed(this);

@@ -106,4 +106,5 @@ private:
     sWindowInfo info_;
     eWindowState state_ = WS_CLOSED;
     float restingScale_ = 1; // the container's, as it was built
+    engine::Vec2 restingPlace_;
 };

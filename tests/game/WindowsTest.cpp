@@ -84,13 +84,16 @@ TEST_F(WindowsTest, closeByTheirButtonsTheirBlackoutAndTheBackKeyWhichAtLastAsks
     EXPECT_GT(windows.findWindow("WND_QUIT_GAME")->getLocalZ(), sight::hud()->getLocalZ());
 }
 
-TEST_F(WindowsTest, oneThatShrankAwayIsSeenWhenATrackOpensItAgain) {
+TEST_F(WindowsTest, oneThatShrankSlidAndTurnedAwayIsWholeWhenATrackOpensItAgain) {
     ASSERT_TRUE(start());
     for (const bool open : {true, false, true}) {
         open ? windows.addOpenWndAction(tracked) : windows.addCloseWndAction(tracked);
         ASSERT_TRUE(comesToRest());
     }
-    EXPECT_FLOAT_EQ(windows.findWindow(tracked)->getContainer()->getScale(), 0.8f); // the square skin's
+    const engine::Layout& container = *windows.findWindow(tracked)->getContainer();
+    EXPECT_FLOAT_EQ(container.getScale(), 0.8f); // the square skin's
+    EXPECT_EQ(container.getRotation(), 0);
+    EXPECT_NEAR(sight::middleOf(container).y, engine::Stage::get().screen().getDesignSize().height / 2, 1);
 }
 
 TEST_F(WindowsTest, noOrderOfRequestsRebuildsAndRemovalsStallsTheQueue) {
