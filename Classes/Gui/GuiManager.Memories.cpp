@@ -5,6 +5,7 @@
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Memories/MemoriesManager.h"
+#include "Classes/Phone/PhoneGui.h"
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/Resources/TexturesReserver.h"
 #include "Classes/Resources/ViewsLoader.h"
@@ -39,7 +40,12 @@ void runBehindCurtain(MainSessionGui* hud, const sSceneCutainShowInfo& curtain, 
 
 } // namespace
 
+void GuiManager::putPhoneAway() {
+    if (auto* phone = dynamic_cast<PhoneGui*>(getGuiLayerByID("UI_PHONE"))) phone->hidePhoneGui();
+}
+
 void GuiManager::openMemoriesMap() {
+    putPhoneAway();
     runBehindCurtain(mainGui_, {"OPEN_MEM_MAP", 0.3f, 0, 0.3f}, true, {
         {0.4, [] { GameDirector::getInstance().closeCurrentScene(); }},
         {0.5, [this] {

@@ -136,6 +136,7 @@ public:
     bool isWindowActionRunning() const { return runningActionsCount_ > 0 || !windowsActions_.empty(); }
 
     // --- Between the story, the map of the memories and their hidden-object scene, each behind a curtain
+    void putPhoneAway(); // it would lie over a memory; the story calls it back
     void openMemoriesMap();
     void closeMemoriesMap();
     void runMemMapToHOTransition(const std::string& modeID);

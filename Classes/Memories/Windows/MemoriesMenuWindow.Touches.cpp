@@ -6,7 +6,6 @@
 #include "Classes/Memories/Windows/MemoryWindows.h"
 #include "Classes/Nodes/QVCatcherNode.h"
 #include "Classes/Nodes/QVScrollView.h"
-#include "Classes/Phone/PhoneGui.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
 #include "Classes/Resources/ViewsLoader.h"
 #include "Classes/SceneTools/SceneCurtainListener.h"
@@ -30,11 +29,6 @@ void playTap(Node* face, std::initializer_list<const char*> looks, bool pressed)
         playTrack(look, pressed ? "tap_in" : "tap_out");
         return;
     }
-}
-
-// It would lie over the memory. The story calls it back.
-void putPhoneAway() {
-    if (auto* phone = dynamic_cast<PhoneGui*>(windows().getGuiLayerByID("UI_PHONE"))) phone->hidePhoneGui();
 }
 
 bool isHeld(const StatesReplacementButton* button) { return button && button->getCurrentState() == StatesReplacementButton::CLICKED; }
@@ -119,7 +113,7 @@ void MemoriesMenuWindow::onActWidgetEvent(Widget& node, TouchPhase phase) {
 
 void MemoriesMenuWindow::startAct(Name memory, Name act) {
     takesNoActs_ = true;
-    putPhoneAway();
+    windows().putPhoneAway();
     if (hud()) hud()->runSceneCurtain({.curtainID = "OPEN_MEM_ACT", .fadeInTime = 0.3f, .holdTime = 0.6f, .fadeOutTime = 0.3f});
     after(*this, 0.4, [this, memory, act] {
         const engine::RefPtr<Node> alive(this);
@@ -235,7 +229,6 @@ void MemoriesMenuWindow::onDLCLoadViewDlcGroupsFinishloading() {
 }
 
 void MemoriesMenuWindow::openMap() {
-    putPhoneAway();
     windows().openMemoriesMap();
     stopSpecSound(SSG_HO_ITEMS, "HOS_SPARKLE");
 }
