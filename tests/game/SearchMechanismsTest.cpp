@@ -75,6 +75,15 @@ TEST_F(SearchMechanisms, thePrinterFillsTheRestOfItsBar) {
     EXPECT_TRUE(isWithinReach("spaceship"));
 }
 
+TEST_F(SearchMechanisms, aHologramThatFadedWithItsProjectorComesBackWithIt) {
+    ASSERT_TRUE(open("HO_CREATIVE_HUB", "TPL_1"));
+    ASSERT_TRUE(play("tap cr_cu_pillows\ntap cr_button_on_off\nwait 1\ntap cr_button_on_off\nwait 1\ntap cr_button_on_off"));
+    pass(0.6);
+    const engine::Node* hologram = room().getCUNode("anim_clipper/castle");
+    EXPECT_TRUE(hologram->isVisible());
+    EXPECT_GT(hologram->getOpacity(), 180);
+}
+
 TEST_F(SearchMechanisms, theLaboratoryGetsOverHaste) {
     ASSERT_TRUE(open("HO_LABORATORY", "TPL_1"));
     ASSERT_TRUE(play("tap cr_box_with_balons\ndrag cr_balon_drag to anim_gas\nwait 1\ntap cr_gas_fire\nwait 1\ntap cr_gas_fire\nwait 1\ntap cr_gas_fire"));

@@ -81,7 +81,7 @@ Playing HOCreativeHub::hideHologram(const Thing& shown) {
 }
 
 void HOCreativeHub::showHologram() {
-    if (isProjecting()) act(hologram(), "show");
+    if (projectorOn) act(hologram(), "show");
     applyHologram();
 }
 
