@@ -346,8 +346,8 @@ void MainSessionGui::processCurrentDeviceOrientation(bool delayed, bool assumeLe
     const eDeviceOrientation orientation = assumeLeft ? std::max(director.getCurrentOrientation(), DO_LANDSCAPE_LEFT) : director.getCurrentOrientation();
     if (director.getCutoutSize() <= 0 || (orientation != DO_LANDSCAPE_LEFT && orientation != DO_LANDSCAPE_RIGHT)) return;
     delayed ? setupUIOrientationDelayed(orientation) : setupUIOrientation(orientation);
-    if (tutorialProxy_) tutorialProxy_->onDeviceOrientationChanged(orientation);
     notifyListeners(&MainSessionGuiListener::onDeviceOrientationChanged, delayed);
+    if (tutorialProxy_) tutorialProxy_->onDeviceOrientationChanged(orientation); // lessons point at what has just moved
 }
 
 // What stands in the middle of an edge makes way for the display's cut-out.

@@ -33,7 +33,7 @@ class FirstHOZoneUnlockTutorial : public TutorialBase {
     }
 
     void onDeviceOrientationChanged(eDeviceOrientation) override {
-        if (getCurrentStep() == 1) runAfter(0, [this] { adaptActiveNodesToKeyButtonPosition(); }); // the map moves the button after us
+        if (getCurrentStep() == 1) adaptActiveNodesToKeyButtonPosition();
     }
 
     void adaptActiveNodesToKeyButtonPosition() {
