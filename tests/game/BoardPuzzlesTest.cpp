@@ -64,10 +64,11 @@ TEST_F(BoardPuzzles, aPinnedPhotoDoesNotGiveWay) {
     ASSERT_TRUE(start("MG_PHOTO_SLIDES"));
     ASSERT_TRUE(play("wait"));
     drag({at("cells/2"), at("cells/0") - Vec2(150, 0)});
+    drag({at("cells/3"), at("cells/4") + Vec2(150, 0)});
     look("slides-pinned");
     std::vector<int> photos;
     for (const auto& cell : puzzle<MGPhotoSlides>().getCells()) photos.push_back(cell.frame->index);
-    EXPECT_THAT(photos, testing::ElementsAre(0, 4, 3, 1, 2));
+    EXPECT_THAT(photos, testing::ElementsAre(0, 2, 3, 1, 4));
 }
 
 TEST_F(BoardPuzzles, aResetPutsTheChipsBackAndKeepsTheLevelsCount) {

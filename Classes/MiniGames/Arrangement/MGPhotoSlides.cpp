@@ -256,9 +256,11 @@ void MGPhotoSlides::updateFrameUIRangeState() {
     const float x = cellsNode_->convertToNodeSpace(getWorldPosition(cells_[*selectedCell_].frame->uiNode)).x;
     const auto xOf = [this](size_t slot) { return cells_[slot].node->getPositionX(); };
     const size_t& slot = *selectedCell_;
-    const size_t first = cells_[0].fixed ? 1 : 0; // a photo that is pinned there doesn't give way
+    // A photo that is pinned at either end doesn't give way, if it belongs there.
+    const auto rests = [this](size_t cell) { return cells_[cell].fixed && cells_[cell].frame->index == correctFrames_[cell]; };
+    const size_t first = rests(0) ? 1 : 0, rest = rests(correctFrames_.size() - 1) ? 2 : 1;
     while (slot > first && x < std::min(xOf(slot), xOf(slot - 1))) swapFramesAndSlide(slot - 1);
-    while (slot + 1 < correctFrames_.size() && x > std::max(xOf(slot), xOf(slot + 1))) swapFramesAndSlide(slot + 1);
+    while (slot + rest < correctFrames_.size() && x > std::max(xOf(slot), xOf(slot + 1))) swapFramesAndSlide(slot + 1);
 }
 
 void MGPhotoSlides::swapFramesAndSlide(size_t neighbour) {
