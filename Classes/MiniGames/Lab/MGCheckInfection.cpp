@@ -291,7 +291,7 @@ MGCheckInfection::sTargetPoint* MGCheckInfection::findUnfound(std::optional<int>
 bool MGCheckInfection::isHit(const sTargetPoint& target, const Vec2& world) const {
     float radius = target.point->getContentSize().width / 2 * frame_->getScaleX();
     for (const Node* node = target.point; node != frame_; node = node->getParent()) radius *= node->getScaleX();
-    return target.point->getParent()->convertToWorldSpace(target.point->getPosition()).distance(world) <= radius;
+    return target.point->getParent()->convertToWorldSpace(target.point->getPosition()).distance(world) <= std::abs(radius); // negative where mirrored
 }
 
 void MGCheckInfection::onTargetFound(sTargetPoint& target) {
