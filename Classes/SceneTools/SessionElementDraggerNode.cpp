@@ -15,6 +15,8 @@
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
 
+#include <cmath>
+
 using engine::Node;
 using engine::RefPtr;
 using engine::Vec2;
@@ -73,7 +75,8 @@ void SessionElementDraggerNode::startDrag(const Vec2& touch, Node* node, QVCatch
     drag_.homeParent = node->getParent();
     drag_.homePosition = node->getPosition();
     drag_.homeScale = {node->getScaleX(), node->getScaleY()};
-    drag_.offset = calculateDragOffset() + calculateAnchorOffset();
+    drag_.offset = calculateDragOffset();
+    drag_.hold = NodeHelper::getGraphPoint(node, "DRAG_ANCHOR").value_or(node->getContentSize().toVec() / 2);
     drag_.catcher = catcher;
     drag_.catchersListener = catcher->getCatcherNodeListener();
     catcher->setCatcherNodeListener(this);
@@ -100,7 +103,9 @@ float SessionElementDraggerNode::calculateDragScale() const {
     const SessionZoomerNode* zoomer = session_->getSessionZoomerNode();
     const Node* container = session_->getLastContainer()->getContainerNode();
     if (!zoomer) return getParent() == container ? scale : scale * container->getScale(); // in a close-up it is scaled with that
-    return drag_.homeParent == getParent() ? scale : dragScale_ * (zoomer->getSessionBaseScale() + 1 - drag_.homeScale.x);
+    if (drag_.homeParent == getParent()) return scale;
+    // What is seen only while it is carried has a scale that was made for this.
+    return dragScale_ * std::copysign(zoomer->getSessionBaseScale() + 1 - std::fabs(drag_.homeScale.x), drag_.homeScale.x);
 }
 
 Vec2 SessionElementDraggerNode::calculateDragOffset() const {
@@ -108,11 +113,6 @@ Vec2 SessionElementDraggerNode::calculateDragOffset() const {
     for (const auto& child : drag_.node->getChildren())
         if (const auto* extension = dynamic_cast<const QVDragItemExt*>(child.get())) offset = extension->getOffsets();
     return offset;
-}
-
-Vec2 SessionElementDraggerNode::calculateAnchorOffset() const {
-    Node& node = *drag_.node;
-    return node.getAnchorInPoints() - NodeHelper::getGraphPoint(&node, "DRAG_ANCHOR").value_or(node.getContentSize().toVec() / 2);
 }
 
 void SessionElementDraggerNode::takeBounds() {
@@ -140,9 +140,10 @@ void SessionElementDraggerNode::onQVCatcherNodeTouchMoved(QVCatcherNode*, eQVCat
 
 void SessionElementDraggerNode::follow(const Vec2& touch) {
     const RefPtr<Node> node = drag_.node;
-    Vec2 position = convertToNodeSpace(touch + drag_.offset);
+    const auto fromPosition = [&](const Vec2& point) { return node->getNodeToParentTransform().apply(point) - node->getPosition(); };
+    Vec2 position = convertToNodeSpace(touch + drag_.offset) - fromPosition(drag_.hold);
     for (const Vec2& corner : drag_.body) {
-        const Vec2 place = position + node->getNodeToParentTransform().apply(corner) - node->getPosition();
+        const Vec2 place = position + fromPosition(corner);
         const engine::Rect& bounds = drag_.bounds;
         position += Vec2(std::clamp(place.x, bounds.minX(), bounds.maxX()), std::clamp(place.y, bounds.minY(), bounds.maxY())) - place;
     }

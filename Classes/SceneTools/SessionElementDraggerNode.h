@@ -53,7 +53,8 @@ private:
         engine::RefPtr<engine::Node> node;
         engine::WeakPtr<engine::Node> homeParent;
         engine::Vec2 homePosition, homeScale;
-        engine::Vec2 offset; // from the finger to the node's position, in the world
+        engine::Vec2 offset; // from the finger to the point that it is held at, in the world
+        engine::Vec2 hold;   // that point, in the node's space
         engine::WeakPtr<engine::Node> catcher;
         QVCatcherNodeListener* catchersListener = nullptr;
         engine::Rect bounds;
@@ -70,7 +71,6 @@ private:
     QVCatcherNode* catcher() const;
     float calculateDragScale() const;
     engine::Vec2 calculateDragOffset() const;
-    engine::Vec2 calculateAnchorOffset() const;
     void takeBounds();
     void watchCatcher();
     // As far as the bounds allow.

@@ -83,7 +83,7 @@ Vec2 GameContainer::calculateCatcherStartPos(QVCatcherNode* catcher) {
     if (!catcher) return {};
     NModuleGraphs* graphs = BGDHelper::getModuleGraphs(catcher, false);
     if (const sGraphNode* point = graphs ? graphs->getGraphNode("OPEN_CU_POINT", 0) : nullptr) return catcher->convertToWorldSpace(point->pos);
-    const Vec2 center = catcher->getBoundingBox().origin + middleOf(catcher->getContentSize());
+    const Vec2 center = catcher->getBoundingBox().center();
     return catcher->getParent() ? catcher->getParent()->convertToWorldSpace(center) : center;
 }
 
@@ -162,7 +162,7 @@ RefPtr<GameCloseup> GameContainer::buildCloseup(sBGDNodeInfo& info, const Vec2& 
 }
 
 Vec2 GameContainer::calculateMiniCUOpeningPosition(const GameCloseup& closeup, const Vec2& from) const {
-    const Vec2 center = middleOf(screenSize()), reach = middleOf(closeup.getContentSize());
+    const Vec2 center = middleOf(screenSize()), reach = middleOf(closeup.getBoundingBox().size);
     return {shiftedToMiddle(from.x, center.x, reach.x), shiftedToMiddle(from.y, center.y, reach.y * 1.5f)};
 }
 

@@ -507,6 +507,15 @@ TEST_F(Scenery, aSearchSceneIsPinchedPannedAndPinchedBack) {
     EXPECT_THAT(sight::locks(), testing::IsEmpty());
 }
 
+TEST_F(Scenery, aMirroredThingStaysSoWhileItIsDraggedInASearch) {
+    ASSERT_TRUE(start("TEST_HOLD"));
+    const engine::RefPtr<Node> shell = &thing("shell");
+    room().startDragNodeByDragger(middle(), shell.get(), dynamic_cast<QVCatcherNode*>(&thing("cr_middle")), "", eDragTrackingType::TOUCH_POINT);
+    EXPECT_NE(shell->getParent(), &room());
+    EXPECT_FLOAT_EQ(shell->getScaleX(), -1);
+    EXPECT_FLOAT_EQ(shell->getScaleY(), 1);
+}
+
 TEST_F(Scenery, threeBlindTapsInQuickSuccessionFreezeTheSceneForAWhile) {
     options.window = {1024, 768};
     ASSERT_TRUE(start("TEST_HOLD"));
