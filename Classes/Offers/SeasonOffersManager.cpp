@@ -30,7 +30,12 @@ SeasonOffersManager& SeasonOffersManager::getInstance() {
 
 void SeasonOffersManager::setServerOfferEnabled(bool enabled) {
     serverOfferEnabled_ = enabled;
-    postbox_.post([this, enabled] { listeners_.each([&](SeasonOffersManagerListener& listener) { listener.onSeasonOfferStateChanged(enabled); }); });
+    postbox_.post([this, enabled] {
+        const sSeasonOfferInfo* offer = getActiveSeasonOffer();
+        const std::string view = offer ? offer->popupViewID : "";
+        if (std::exchange(announcedView_, view) == view) return; // the server may list its offers with every answer
+        listeners_.each([&](SeasonOffersManagerListener& listener) { listener.onSeasonOfferStateChanged(enabled); });
+    });
     engine::Stage::get().scheduler().schedule(this, "season_update_time", [this](float) { updateSeasonOffertime(); }, {.interval = 1});
 }
 
@@ -78,7 +83,10 @@ uint64_t SeasonOffersManager::getOfferLeftTime() const { return static_cast<uint
 void SeasonOffersManager::updateSeasonOffertime() {
     const uint64_t left = getOfferLeftTime();
     const bool hasEnded = std::exchange(timeWasLeft_, left > 0) && left == 0;
-    if (hasEnded) listeners_.each([](SeasonOffersManagerListener& listener) { listener.onSeasonOfferStateChanged(false); });
+    if (hasEnded) {
+        announcedView_.clear();
+        listeners_.each([](SeasonOffersManagerListener& listener) { listener.onSeasonOfferStateChanged(false); });
+    }
     if (left > 0) listeners_.each([&](SeasonOffersManagerListener& listener) { listener.onSeasonOfferTimeChanged(left); });
 }
 

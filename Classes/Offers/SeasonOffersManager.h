@@ -54,7 +54,7 @@ private:
     std::vector<sSeasonOfferInfo> offers_;
     std::map<std::string, int> energyModifications_;
     int64_t endTime_ = 0;
-    std::string activeHoliday_, pointToActivate_;
+    std::string activeHoliday_, pointToActivate_, announcedView_;
     bool systemEnabled_ = false, serverOfferEnabled_ = false, popupShown_ = false, popupButtonPressed_ = false, timeWasLeft_ = false;
     engine::Postbox postbox_;
 };

@@ -32,9 +32,9 @@ void SpecialOfferButton::setupOfferButton(const SOfferObject* offer) {
     if (discount.type == SODT_ENERGY_HINT_BONUS) setText(panel, "lbl_value", discount.energyDiscountStr + "%");
 }
 
-void SpecialOfferButton::onSOffersManagerObjectCalcTimeChanged(SOfferObject* offer, double, double left) {
+void SpecialOfferButton::onSOffersManagerObjectCalcTimeChanged(SOfferObject* offer, double, double) {
     setupOfferButton(offer); // one that is restored changes no stage
-    SpecialOfferPanel::printTimeOnLabel(panel_.get(), left);
+    SpecialOfferPanel::printTimeOnLabel(panel_.get(), *offer);
 }
 
 void SpecialOfferButton::press(bool down) {

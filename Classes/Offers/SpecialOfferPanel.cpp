@@ -56,7 +56,7 @@ Node* SpecialOfferPanel::build(const SOfferObject& offer, const std::string& nam
     showAmount("hint_icon", "lbl_hints", info.hintsAmount, info.hintsAmount > 0);
     setText(panel, "lbl_caption", info.offerID);
     setupDiscountNode(panel->getChildByName("discount"), info.discount);
-    if (info.timerActive) printTimeOnLabel(panel, offer.getTimeLeft());
+    printTimeOnLabel(panel, offer);
     onTap(panel, "btn_action", [panel] {
         if (const SOfferObject* current = SOffersManager::getInstance().getUpdatableOffer()) PackGrant::getInstance().takePack(current->getOfferID(), panel);
     });
@@ -67,6 +67,6 @@ void SpecialOfferPanel::cleanup() {
     if (Node* panel = std::exchange(node_, nullptr).get()) panel->removeFromParent();
 }
 
-void SpecialOfferPanel::printTimeOnLabel(Node* panel, double seconds) {
-    if (panel) setText(panel, "lbl_time", TimeHelper::getTimeStr(static_cast<int>(seconds + 0.5), TimeHelper::TF_HOURS));
+void SpecialOfferPanel::printTimeOnLabel(Node* panel, const SOfferObject& offer) {
+    if (panel && offer.getInfo().timerActive) setText(panel, "lbl_time", TimeHelper::getTimeStr(static_cast<int>(offer.getTimeLeft() + 0.5), TimeHelper::TF_HOURS));
 }

@@ -11,10 +11,10 @@ public:
     engine::Node* build(const SOfferObject& offer, const std::string& name, engine::Node* parent);
     void cleanup();
     engine::Node* getNode() const { return node_.get(); }
-    static void printTimeOnLabel(engine::Node* panel, double seconds);
+    static void printTimeOnLabel(engine::Node* panel, const SOfferObject& offer); // none for an offer that doesn't end
 
 private:
-    void onSOffersManagerObjectCalcTimeChanged(SOfferObject*, double, double left) override { printTimeOnLabel(node_.get(), left); }
+    void onSOffersManagerObjectCalcTimeChanged(SOfferObject* offer, double, double) override { printTimeOnLabel(node_.get(), *offer); }
 
     engine::WeakPtr<engine::Node> node_;
 };

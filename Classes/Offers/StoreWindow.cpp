@@ -90,9 +90,9 @@ void StoreWindow::initScrollView() {
 }
 
 void StoreWindow::onStartOpening(const BValue& params) {
-    if (Node* shade = findPart("black_layer")) {
+    if (auto* shade = dynamic_cast<engine::Layout*>(findPart("black_layer"))) {
         shade->setVisible(isWindowOpen("WND_MEMORIES_MAP") || MemoriesManager::getInstance().isCurrentlyInMemoriesHO());
-        shade->setOpacity(static_cast<uint8_t>(getIntValueFromWndParams("mem_map_blackout_opacity")));
+        shade->setBackgroundOpacity(static_cast<uint8_t>(getIntValueFromWndParams("mem_map_blackout_opacity")));
     }
     if (const BValue& type = params.at("metric_type"); type.checkType(BValue::STRING)) report(eMetricType::SHOP_OPEN, {{"action_type", type}});
     if (params.at("store_on_top").checkType(BValue::BOOL) && hud()) hud()->changeBlackoutLayer(0);

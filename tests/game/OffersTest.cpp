@@ -201,6 +201,11 @@ TEST_F(Offers, inSeasonPacksHoldMore) {
     ASSERT_TRUE(press("buy_offer_2/btn_action", "store-season"));
     EXPECT_EQ(inventory().getEnergy(), 10 + 220);
     EXPECT_TRUE(storeList().isTouchEnabled());
+
+    storeList().jumpToPercentVertical(100);
+    server().forceSendRequest({}, {}); // the answer lists the season again
+    pass(3);
+    EXPECT_NEAR(storeList().getInnerContainerPosition().y, 0, 1);
 }
 
 TEST_F(Offers, aSeasonThatWasAnnouncedBeforeItBeginsHasItsWindow) {
@@ -327,6 +332,18 @@ TEST_F(Offers, anOfferThatEndsWhileItsWindowOpensTakesTheWindowAlong) {
     offers.update(6 * 60 * 60);
     pass(2);
     EXPECT_FALSE(windows().isWindowOpen("WND_SPECIAL_OFFER"));
+}
+
+TEST_F(Offers, anOfferThatNeverEndsCountsNothingDown) {
+    ASSERT_TRUE(begin());
+    SOffersManager& offers = SOffersManager::getInstance();
+    offers.parseOffersInfo(BValue::Map{{"special_offers", BValue::Map{{"SOF_LAST_CONVERSION", BValue::Map{{"energy", 700}}}}}});
+    const std::string anHourAgo = std::to_string(serverTime() - 3600);
+    offers.restoreOffersStateFromCmd({{"stage", 1}, {"of_id", "SOF_LAST_CONVERSION"}, {"of_act_ts", anHourAgo}, {"of_state", 1}});
+    offers.notifyOfferShown();
+    windows().openSpecialOfferWnd();
+    ASSERT_TRUE(press("btn_close") && shows("btn_soffer"));
+    EXPECT_EQ(dynamic_cast<engine::Label&>(*sight::find("btn_soffer/lbl_time")).getString(), "");
 }
 
 TEST_F(Offers, theStarterPackIsTakenOnceAndItsFollowerWaits) {
