@@ -1,6 +1,7 @@
 #include "Classes/Server/VXNStorage.h"
 
 #include "Classes/Data/DataHelper.h"
+#include "Classes/Data/ValueFields.h"
 #include "Classes/Server/VXNCmdsManager.h"
 #include "engine/core/Log.h"
 
@@ -140,9 +141,10 @@ std::string VXNStorage::getString(const std::string& tag, const std::string& key
     return value ? value->getString() : otherwise;
 }
 
+// JSON knows no difference between 2.0 and 2: the server may give back either.
 float VXNStorage::getFloat(const std::string& tag, const std::string& key, float otherwise) const {
-    const BValue* value = find(tag, key, BValue::FLOAT);
-    return value ? value->getFloat() : otherwise;
+    const BValue* value = find(tag, key);
+    return value && isNumber(*value) ? value->getFloat() : otherwise;
 }
 
 BValue VXNStorage::getValue(const std::string& tag, const std::string& key, const BValue& otherwise) const {

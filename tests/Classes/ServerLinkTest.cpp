@@ -405,6 +405,7 @@ TEST(VXNStorage, readsWhatTheServerKeeps) {
     for (const char* name : {"PLAYER", "ENERGY"}) storage.addLockToSaveFlagReset(name);
     storage.initWithPlayInfo({});
     EXPECT_EQ(storage.getInt("PLAYER", "kept", 0), 1);
+    EXPECT_EQ(storage.getFloat("PLAYER", "kept", 0), 1) << "as 1.0 may come back";
     EXPECT_EQ(storage.getOpeationsMonitoringFlagVal("ENERGY", 0), BValue(40));
     EXPECT_EQ(storage.getTag("GLOBAL"), BValue(BValue::Map()));
 }
