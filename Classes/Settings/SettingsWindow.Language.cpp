@@ -4,6 +4,7 @@
 #include "Classes/Gui/Views.h"
 #include "corvel/game/BGameManager.h"
 #include "corvel/text/BStringManager.h"
+#include "engine/ui/Layout.h"
 
 using namespace gui;
 using engine::TouchPhase;
@@ -37,6 +38,7 @@ void SettingsWindow::wireLanguageRows() {
     for (const std::string& code : getAllowedLanguages()) {
         Widget* row = languageRow(code);
         if (!row) continue;
+        if (auto* layout = dynamic_cast<engine::Layout*>(row)) layout->setBackgroundOpacity(0);
         row->setTouchEnabled(true);
         row->setPropagatingTouches(false);
         row->setTouchCallback([this](Widget& touched, TouchPhase phase) { onButtonTouched(touched, phase); });
