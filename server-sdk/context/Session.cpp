@@ -158,13 +158,9 @@ bool Session::Reopen(bool clear) {
         if (!std::exchange(reopenPending_, false) || !requestSender_) return;
         if (!clear) ForceSend(true); // what has been collected leaves before the session changes
         LogInfo("Session::Reopen('<green>started</>')");
-        const auto open = [this, clear] {
-            if (clear) sessionData_->ClearIndex();
-            Open();
-        };
-        if (!requestSender_->GetStateSaver()->HasRestorable()) return open();
+        if (!requestSender_->GetStateSaver()->HasRestorable()) return Open();
         ChangeState(State::Restoring);
-        requestSender_->GetStateSaver()->Restore(open);
+        requestSender_->GetStateSaver()->Restore([this] { Open(); });
     });
     return true;
 }

@@ -43,9 +43,15 @@ const std::vector<std::string>& Resolver::GetAddresses() {
 void Resolver::Run(Lookup& lookup, const std::string& hostName) {
     addrinfo wanted = {};
     wanted.ai_socktype = SOCK_STREAM;
-    wanted.ai_flags = AI_ADDRCONFIG | AI_NUMERICSERV;
     addrinfo* found = nullptr;
-    if (const int error = getaddrinfo(hostName.c_str(), nullptr, &wanted, &found)) lookup.error = gai_strerror(error);
+    int error = 0;
+    // First those that the network can reach. The device itself has an IPv4 address also where the network has none.
+    for (const int flags : {AI_ADDRCONFIG | AI_NUMERICSERV, AI_NUMERICSERV}) {
+        wanted.ai_flags = flags;
+        error = getaddrinfo(hostName.c_str(), nullptr, &wanted, &found);
+        if (error == 0) break;
+    }
+    if (error) lookup.error = gai_strerror(error);
     for (const addrinfo* one = found; one; one = one->ai_next) {
         const void* address = nullptr;
         if (one->ai_family == AF_INET) address = &reinterpret_cast<const sockaddr_in*>(one->ai_addr)->sin_addr;
