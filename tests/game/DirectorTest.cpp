@@ -152,6 +152,7 @@ TEST_F(DirectorTest, whoLeavesWhileTheGameLoadsKeepsHisDaysInARowAndTheBonusForH
 TEST_F(DirectorTest, whoReturnsToTheOpenGameFindsTheBonusForHisAbsence) {
     options.energy = 300;
     ASSERT_TRUE(start());
+    profile().savePlayerLastSessionStartTime(director().getCurrentTime() - 60); // left in the second of its start, it wouldn't end
     director().onBeforeLostFocus();
     director().onLostFocus();
     constexpr int day = 24 * 60 * 60;
