@@ -22,18 +22,14 @@ template <class Change> void withMode(int effect, bool (*getMode)(int), int (*se
     for (const auto& [part, follows] : modes) setMode(part, follows);
 }
 
-// Vertices begin with their place and colour.
-void applyTo(const BMagicDevice::Array& vertices, int count, const Mat4& view, const Color4& tint) {
+// Vertices begin with their place.
+void applyTo(const BMagicDevice::Array& vertices, int count, const Mat4& view) {
     auto* next = static_cast<std::byte*>(vertices.buffer);
     for (int i = 0; i < count; ++i, next += vertices.stride) {
         Vec2 place;
-        Color4 color;
         std::memcpy(&place, next, sizeof place);
-        std::memcpy(&color, next + sizeof place, sizeof color);
         place = view.apply(place);
-        color = {Color4::scale(color.r, tint.r), Color4::scale(color.g, tint.g), Color4::scale(color.b, tint.b), Color4::scale(color.a, tint.a)};
         std::memcpy(next, &place, sizeof place);
-        std::memcpy(next + sizeof place, &color, sizeof color);
     }
 }
 
@@ -142,7 +138,7 @@ void BMagicEmitter::update(double milliseconds) {
     if (!Magic_Update(handle_, step)) setState(MES_STOPPED);
 }
 
-int BMagicEmitter::render(const Mat4& view, const Color4& tint) {
+int BMagicEmitter::render(const Mat4& view) {
     if (state_ == MES_STOPPED || !Magic_InInterval(handle_)) return 0;
     BMagicDevice& device = manager_.getDevice();
     MagicRenderingStart start;
@@ -158,7 +154,7 @@ int BMagicEmitter::render(const Mat4& view, const Color4& tint) {
     for (const auto& [index, buffer, offset, stride] : device.getArrays())
         Magic_SetRenderArrayData(start.arrays, index, buffer, offset, stride);
     Magic_FillRenderArrays(start.arrays);
-    if (view != Mat4() || tint != Color4()) applyTo(device.getArrays()[0], vertices.length, view, tint);
+    if (view != Mat4()) applyTo(device.getArrays()[0], vertices.length, view);
     device.SetBuffers();
 
     for (MagicVertices batch; Magic_GetVertices(start.arrays, batch) == Magic_Done;) {

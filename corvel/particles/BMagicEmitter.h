@@ -1,7 +1,6 @@
 #pragma once
 
 #include "corvel/particles/MP_POSITION.h"
-#include "engine/core/Color.h"
 
 #include <string>
 
@@ -66,7 +65,7 @@ public:
     // Lets the particles alone go on.
     void setUpdateTime(double milliseconds);
     // Draws at once, as a picture does that shows the world like this. Answers how many particles there are to see.
-    int render(const engine::Mat4& view = {}, const engine::Color4& tint = {});
+    int render(const engine::Mat4& view = {});
 
 private:
     BMagicManager& manager_;

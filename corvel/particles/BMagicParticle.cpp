@@ -100,8 +100,7 @@ void BMagicParticle::draw(engine::Renderer& renderer, const engine::Mat4& transf
 
     // It stands in one place, but pictures may show it in others too.
     const engine::Mat4 view = transform == world ? engine::Mat4() : transform * world.inverse();
-    const engine::Color4 tint(getDisplayedColor(), getDisplayedOpacity());
-    renderer.call(getGlobalZ(), this, [this, view, tint] { drawn_ = emitter_ ? emitter_->render(view, tint) : 0; });
+    renderer.call(getGlobalZ(), this, [this, view] { drawn_ = emitter_ ? emitter_->render(view) : 0; });
 }
 
 void BMagicParticle::animIfacePlay(bool looped, const std::string& track) {

@@ -256,10 +256,6 @@ TEST_F(EffectsTest, particlesStandInTheMiddleOfTheirNode) {
     Vec2 place;
     engine::Magic_GetEmitterPosition(node->getEmitter()->getHandle(), place);
     EXPECT_EQ(place, Vec2(100, 50));
-    const double bright = brightness();
-    node->setOpacity(25);
-    EXPECT_LT(brightness(), bright / 4);
-    node->setOpacity(255);
 
     // Interrupted, the living finish, also where it is put back; resumed, it burns again.
     node->animIFPause();
