@@ -74,10 +74,10 @@ void BaseWindow::setupWindowView() {
     buildContent(*container);
     restingScale_ = container->getScale();
 
-    // A window without a size lies in the corner of something as wide as the game is drawn, which overhangs narrower screens.
+    // A window that doesn't span the screen lies in the corner of something as wide as the game is drawn, which overhangs narrower screens.
     const engine::Size screen = engine::Stage::get().screen().getDesignSize();
     const bool overhangs = GameDirector::getInstance().getNearestScreenRatio() == GameDirector::SR_16X9 || isSquareSkin();
-    const engine::Vec2 middle = getContentSize().width > 0 ? getContentSize().toVec() / 2 : BCommonHelper::absolutePos({0.5f, 0.5f}, screen, overhangs);
+    const engine::Vec2 middle = getContentSize().width >= screen.width ? getContentSize().toVec() / 2 : BCommonHelper::absolutePos({0.5f, 0.5f}, screen, overhangs);
     container->setAnchorPoint({0.5f, 0.5f});
     container->setPosition(restingPlace_ = middle);
     addChild(container, 2, "container");
