@@ -135,7 +135,7 @@ Layout* BaseWindow::addShadow() {
     const auto shadow = Layout::create();
     shadow->setContentSize(engine::Stage::get().screen().getDesignSize());
     shadow->setAnchorPoint({0.5f, 0.5f});
-    shadow->setPosition(getContentSize().toVec() / 2);
+    shadow->setPosition(container_ ? container_->getPosition() : getContentSize().toVec() / 2);
     shadow->setBackground(Layout::Background::Solid);
     shadow->setBackgroundOpacity(200);
     addChild(shadow, -10, name);

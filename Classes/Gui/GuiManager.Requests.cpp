@@ -75,6 +75,8 @@ void GuiManager::createLinkExpiredErrorPopup() {
     popup->setNotifier(this);
     views.getFactory()->setupNodeInstanceFromInfo(popup.get(), view->nodeInfo, "DEEP_LINK");
     hangUnderMainGui(*popup, INT_MAX - 1);
+    popup->setAnchorPoint({0.5f, 0.5f});
+    popup->setPosition(mainGui_->getContentSize().toVec() / 2);
     popup->setCascadeOpacity(true);
     popup->checkAndRegisterWidgets(popup.get());
     if (auto* label = NodeHelper::getChild<engine::Label>("background|lbl_question", popup.get()))

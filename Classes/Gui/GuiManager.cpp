@@ -161,9 +161,8 @@ engine::RefPtr<BaseWindow> GuiManager::createWindow(const sBGDNodeInfo& node) {
     return window;
 }
 
+// It stands where its view has it, or else in the HUD's corner.
 void GuiManager::hangUnderMainGui(BaseWindow& window, int localZ) {
-    window.setAnchorPoint({0.5f, 0.5f});
-    window.setPosition(mainGui_->getContentSize().toVec() / 2);
     window.setVisible(false);
     mainGui_->addChild(&window, localZ);
 }

@@ -207,15 +207,16 @@ TEST_F(GameWidgetTest, aRingFillsClockwiseAndEachFillEndsWithItsOwnCallback) {
     EXPECT_TRUE(filledAt(75, 75) && filledAt(25, 25) && filledAt(35, 80));
 }
 
+BGDTrack fadeTo(int opacity) {
+    sBGDActionInfo fade;
+    fade.actId = 1;
+    fade.actionType = fade.intTypeId = AT_FADE_TO;
+    fade.params = {{AT_FINITE_TIME, {{0, 0.2f}}}, {AT_FADE_TO, {{0, opacity}}}};
+    return {{1, fade}};
+}
+
 TEST_F(GameWidgetTest, aButtonsLooksFadeIntoEachOther) {
     const auto button = put(make<StatesReplacementButton>(), {0, 0, 100, 100});
-    const auto fadeTo = [](int opacity) {
-        sBGDActionInfo fade;
-        fade.actId = 1;
-        fade.actionType = fade.intTypeId = AT_FADE_TO;
-        fade.params = {{AT_FINITE_TIME, {{0, 0.2f}}}, {AT_FADE_TO, {{0, opacity}}}};
-        return BGDTrack{{1, fade}};
-    };
     for (const char* id : {"NORMAL", "CLICKED"}) {
         const auto look = Scale9Sprite::createWithFrame(whiteFrame(100, 100));
         look->setCustomID(id);
@@ -249,6 +250,16 @@ TEST_F(GameWidgetTest, aButtonWithoutAPressedLookStaysInSightWhileItIsHeld) {
     press({50, 50});
     frames(20);
     EXPECT_TRUE(look->isVisible());
+    lift({50, 50});
+
+    // Unless the view has it sink.
+    BGDHelper::getModuleActionTracks(look.get(), true)->setActionsTracksMap({{"show", fadeTo(255)}, {"hide", fadeTo(120)}});
+    press({50, 50});
+    frames(20);
+    EXPECT_TRUE(look->isVisible() && look->getOpacity() == 120);
+    lift({50, 50});
+    frames(20);
+    EXPECT_EQ(look->getOpacity(), 255);
 }
 
 // --- Rich text

@@ -69,6 +69,10 @@ TEST_F(WindowsTest, closeByTheirButtonsTheirBlackoutAndTheBackKeyWhichAtLastAsks
         [&] { player().tapAt({400, 200}); },
         [&] { player().pressBackKey(); },
     };
+    BaseWindow& window = *windows.getWindow(fading);
+    window.setContentSize({341, 171}); // as an editor makes a node
+    window.removeAllChildren();
+    window.setupWindowView();
     for (const auto& close : ways) {
         windows.addOpenWndAction(fading);
         ASSERT_TRUE(comesToRest());

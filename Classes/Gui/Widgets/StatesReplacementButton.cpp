@@ -66,7 +66,9 @@ void StatesReplacementButton::onPressStateChangedToNormal() {
 
 void StatesReplacementButton::onPressStateChangedToPressed() {
     if (!animationEnabled_ || customSwitchLogic_) return;
-    if (state_ == NORMAL && hasPicture(Pressed)) return switchButtonState(PRESSING);
+    // With a single look, that one sinks and comes back.
+    const bool changes = hasPicture(Pressed) || BGameManager::getInstance()->getBGDManager()->createActionTrack(getLook(Normal), "hide");
+    if (state_ == NORMAL && changes) return switchButtonState(PRESSING);
     Button::onPressStateChangedToPressed();
 }
 

@@ -10,6 +10,7 @@
 #include "corvel/view/BGDFactory.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/scene/Protocols.h"
+#include "engine/ui/Layout.h"
 
 namespace {
 
@@ -64,7 +65,8 @@ void QuestionDialogWindow::onSetupStartState() {
 }
 
 void QuestionDialogWindow::createShadowUnderlay() {
-    if (question_.view == QDV_MG_SKIP_CONFIRM) addShadow();
+    engine::Layout* shadow = question_.view == QDV_MG_SKIP_CONFIRM ? addShadow() : nullptr;
+    if (shadow) shadow->setTouchEnabled(true); // the puzzle below isn't locked
 }
 
 void QuestionDialogWindow::updateLabels() {

@@ -40,6 +40,10 @@ void ButtonVisual::setPartVisible(std::string_view path, bool visible) const {
     if (Node* part = find(path)) part->setVisible(visible);
 }
 
+void ButtonVisual::raisePart(std::string_view path) const {
+    if (Node* part = find(path); part && cloner_) part->setLocalZ(cloner_->getLocalZ() + 1);
+}
+
 // The visual is held by its corner, and so has to move as it shrinks.
 void ButtonVisual::setTapped(bool tapped) {
     constexpr float pressedScale = 0.925f, seconds = 0.02f;
@@ -67,7 +71,7 @@ std::optional<float> ButtonVisual::fillAt(float remainingPercent) {
 
 void ButtonVisual::showGauge() const {
     if (Node* fill = find("clip|fill_clip")) fill->stopAllActions();
-    for (const char* part : {"clip", "clip|fill_clip", "clip|stroke"}) setPartVisible(part, true);
+    for (const char* part : {"clip|fill_clip", "clip|stroke"}) setPartVisible(part, true);
 }
 
 void ButtonVisual::setFillPercent(float fill) const {
@@ -87,18 +91,21 @@ void ButtonVisual::hideGauge(float delay) const {
 
 // --- The shine
 
-float ButtonVisual::shine(float show, float fadeIn, float fadeOut, std::function<void()> onFadedIn) const {
+float ButtonVisual::shine(float show, float fadeIn, float fadeOut, std::function<void()> onFadedIn, std::function<void()> onHeld) const {
     const float total = show + 2 * fadeOut + 0.001f;
     if (!shine_) return total;
     const auto light = [shine = shine_.get(), onFadedIn = std::move(onFadedIn)] {
         if (auto* sparks = NodeHelper::getChild<BMagicParticle>("ptc_full", shine)) sparks->play();
         if (onFadedIn) onFadedIn();
     };
+    const auto held = [onHeld = std::move(onHeld)] {
+        if (onHeld) onHeld();
+    };
     shine_->setVisible(true);
     shine_->setCascadeOpacity(true);
     shine_->setOpacity(0);
     shine_->stopAllActionsByTag(shineTag);
-    const auto steps = engine::sequence(engine::fadeIn(fadeIn), engine::call(light), engine::delay(show), engine::fadeOut(fadeOut));
+    const auto steps = engine::sequence(engine::fadeIn(fadeIn), engine::call(light), engine::delay(show), engine::call(held), engine::fadeOut(fadeOut));
     const auto own = static_cast<float>(steps->getDuration());
     shine_->runAction(engine::TimeStretch::create(own > 0 ? total / own : 1, steps))->setTag(shineTag);
     return total;

@@ -18,6 +18,8 @@ public:
     // By a path of names below the visual.
     engine::Node* find(std::string_view path) const;
     void setPartVisible(std::string_view path, bool visible) const;
+    // Over the rest of the picture.
+    void raisePart(std::string_view path) const;
 
     // Neither does anything twice in a row.
     void tapAction() { setTapped(true); }
@@ -26,6 +28,7 @@ public:
     // --- The gauge
     // How full it is while so many percent of a reload remain; nothing once the reload is over.
     static std::optional<float> fillAt(float remainingPercent);
+    // In its "clip", which a view may keep hidden.
     void showGauge() const;
     void setFillPercent(float fill) const;
     // Behind the shine, as it fades in.
@@ -33,7 +36,7 @@ public:
 
     // --- The shine: fades in, holds, fades out
     // Answers how long it takes.
-    float shine(float show, float fadeIn, float fadeOut, std::function<void()> onFadedIn = nullptr) const;
+    float shine(float show, float fadeIn, float fadeOut, std::function<void()> onFadedIn = nullptr, std::function<void()> onHeld = nullptr) const;
     bool isShining() const;
     engine::Node* getShine() const { return shine_.get(); }
 

@@ -71,7 +71,7 @@ void HintButton::onLocked() {
 void HintButton::onInventorySystemHintReloadStart() {
     reloading_ = true;
     visual_.setPartVisible("bulb_full", false);
-    visual_.setPartVisible("bulb", true);
+    if (visual_.find("clip")) visual_.setPartVisible("bulb", true);
     visual_.showGauge();
 }
 
@@ -84,11 +84,8 @@ void HintButton::onInventorySystemHintReloadRemainPercent(float percent) {
 void HintButton::hintReloadFinish() {
     const sGameMainInfo& info = DataManager::getInstance().getGameMainInfo();
     const float show = info.guiButtonHintActivationShowTime, fadeIn = info.guiButtonHintActivationFadeInTime;
-    const auto light = [this, show] {
-        visual_.setPartVisible("bulb_full", !reloading_);
-        animateBulbQuestionMark(show, 1.1f);
-    };
-    if (visual_.getShine()) visual_.shine(show, fadeIn, info.guiButtonHintActivationFadeOutTime, light);
+    const auto light = [this] { visual_.setPartVisible("bulb_full", !reloading_); };
+    if (visual_.getShine()) visual_.shine(show, fadeIn, info.guiButtonHintActivationFadeOutTime, [this, show] { animateBulbQuestionMark(show, 1.1f); }, light);
     else light();
     // Hints that fly in light the bulb too, maybe in the middle of a reload.
     if (!reloading_) visual_.hideGauge(fadeIn);

@@ -19,6 +19,7 @@ TicketButton::~TicketButton() { InventorySystem::getInstance().delInventorySyste
 
 void TicketButton::initTicketButton() {
     visual_.attach(*this);
+    for (const char* icon : {"icon_full", "icon_empty"}) visual_.raisePart(icon);
     badge_.attach(getChildByName("ticket_count"));
     updateTicketTimer();
     updateLabel();

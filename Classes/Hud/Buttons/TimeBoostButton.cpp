@@ -95,6 +95,7 @@ void TimeBoostButton::onInventorySystemTimeBoosterUsed(int) {
     reloading_ = true;
     reloadTimeLeft_ = boosterReloadTime;
     setActive(false);
+    visual_.setPartVisible("clip", true);
     visual_.showGauge();
     if (Node* fill = visual_.find("clip|fill_clip")) fill->setOpacity(boosterFillOpacity());
     decrementReloadTime(0);
