@@ -49,10 +49,11 @@ void MusicTriggersManager::addTrigger(std::unique_ptr<MusicTrigger> trigger) {
 }
 
 void MusicTriggersManager::updateTriggers() {
-    const bool wasPlaying = activeTrigger_;
-    if (activeTrigger_) {
-        activeTrigger_->notifyStoryPointReached();
-        if (activeTrigger_->isInProgress()) return;
+    if (activeTrigger_) activeTrigger_->notifyStoryPointReached();
+    if (activeTrigger_ && activeTrigger_->isInProgress()) return;
+    // One that only waits for its place again plays on until another begins.
+    const bool isOver = activeTrigger_ && activeTrigger_->isFinish();
+    if (isOver) {
         activeTrigger_ = nullptr;
         std::erase_if(triggers_, [](const auto& trigger) { return trigger->isFinish(); });
     }
@@ -62,7 +63,7 @@ void MusicTriggersManager::updateTriggers() {
         activeTrigger_ = trigger.get();
         return runWithTransitionCheck();
     }
-    if (wasPlaying) stopCurrentlyPlayingMusicCollage();
+    if (isOver) stopCurrentlyPlayingMusicCollage();
 }
 
 void MusicTriggersManager::runWithTransitionCheck() {

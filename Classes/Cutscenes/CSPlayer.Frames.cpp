@@ -183,8 +183,9 @@ void CSPlayer::autoPlayAfter(float seconds) {
 
 void CSPlayer::autoPlayShowNextFrame() {
     if (!isAutoPlayRunning()) return;
-    if (state_ == State::ShowingFrame) return autoPlayAfter(0);
-    if (!isFrameShown()) return;
+    // A frame without words may give way to the next while it is still coming.
+    if (state_ == State::ShowingFrame && getCurrentBubble()) return autoPlayAfter(0);
+    if (state_ != State::ShowingFrame && !isFrameShown()) return;
 
     const engine::RefPtr<CSPlayer> alive(this);
     const engine::RefPtr<Node> frame = getCurrentFrame();

@@ -12,15 +12,6 @@
 using engine::Node;
 using engine::RefPtr;
 
-namespace {
-// Those that have a colour of their own would pass that on as well.
-void letTintThrough(Node& node) {
-    if (node.getColor() == engine::Color3()) node.setCascadeColor(true);
-    for (const auto& child : node.getChildren()) letTintThrough(*child);
-}
-
-} // namespace
-
 void CSPlayer::preparePagesConstructInfo() {
     const sBGDViewInfo* view = BGameManager::getInstance()->getBGDManager()->getViewInfo(getName());
     if (!view) return;
@@ -53,7 +44,6 @@ CSPlayer::sPageRec CSPlayer::createNextPage() {
     if (page.node) {
         factory.setupNodeInstanceFromInfo(node.get(), info, "");
         node->setCascadeOpacity(true);
-        letTintThrough(*node); // frames come out of the dark
         node->setLocalZ(1);
         node->setAnchorPoint({0.5f, 0.5f});
         node->setPosition(getContentSize().toVec() / 2);

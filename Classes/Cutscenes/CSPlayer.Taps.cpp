@@ -16,14 +16,10 @@ using engine::Touch;
 
 void CSPlayer::createPlayerUI() {
     if (const auto ui = ViewsLoader::getInstance().createView("UI_CUTSCENES_PLAYER", "")) {
-        addChild(ui);
-        ui->setAnchorPoint({0.5f, 0.5f});
-        ui->setPosition(getContentSize().toVec() / 2);
         continueButton_ = NodeHelper::getChild<BClippingNode>("continue", ui.get());
         skipButton_ = NodeHelper::getChild<BClippingNode>("skip", ui.get());
         for (Node* button : {continueButton_, skipButton_})
             if (button) SceneHelper::changeParentNodeWithPositionRecalc(button, this);
-        ui->removeFromParent();
     }
 
     const auto touches = engine::TouchListener::create();

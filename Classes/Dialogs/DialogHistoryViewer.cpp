@@ -259,7 +259,8 @@ void DialogHistoryViewer::fillPanelNodeInfo(Node& panel, const sDialogSpeechInfo
     name->setString(dialogPortrait::speakerName(speech));
 
     const float textHeight = text->getBoundingBox().size.height, block = textHeight + entry_.nameGap + name->getBoundingBox().size.height;
-    const float bottom = entry_.portraitPosition.y + (height - entry_.size.height - block) / 2;
+    float bottom = entry_.portraitPosition.y - block / 2;
+    if (bottom < 0) bottom += (height - entry_.size.height) / 2; // into the room that a long text makes
     const float x = speech.isOnRight() ? 0 : entry_.textX;
     text->setPosition({x, bottom + textHeight / 2});
     name->setPosition({x, bottom + textHeight + entry_.nameGap});
@@ -268,13 +269,18 @@ void DialogHistoryViewer::fillPanelNodeInfo(Node& panel, const sDialogSpeechInfo
 void DialogHistoryViewer::setupCharAvatar(Node& holder, const sDialogSpeechInfo& speech) const {
     holder.removeAllChildren();
     holder.setContentSize(entry_.portraitSize);
-    if (!dialogPortrait::showFromView(holder, speech))
-        if (const sCharacterAvatarInfo* character = dialogPortrait::findSpeaker(speech)) dialogPortrait::showFromRecord(holder, *character, speech);
+    float anchorY = entry_.portraitAnchor.y;
+    if (engine::Sprite* picture = dialogPortrait::showFromView(holder, speech)) {
+        picture->setAnchorPoint({0.5f, 0.5f});
+        anchorY = 0;
+    } else if (const sCharacterAvatarInfo* character = dialogPortrait::findSpeaker(speech)) {
+        dialogPortrait::showFromRecord(holder, *character, speech);
+    }
 
     // As high as the view wants it, around the middle of its place.
     const engine::Size size = holder.getContentSize();
     holder.setScale(size.height > 0 ? entry_.portraitSize.height / size.height : 1);
     const float overhang = (size.width * holder.getScale() - entry_.portraitSize.width) / 2;
-    holder.setAnchorPoint({speech.isOnRight() ? 1.0f : 0.0f, entry_.portraitAnchor.y});
+    holder.setAnchorPoint({speech.isOnRight() ? 1.0f : 0.0f, anchorY});
     holder.setPosition({speech.isOnRight() ? entry_.size.width + overhang : -overhang, entry_.portraitPosition.y});
 }

@@ -249,7 +249,7 @@ void DialogNode::updateCharacterAvatarImage() {
     portrait_->setAnchorPoint({0.5f, 0});
     // Flattened, so that the face doesn't show through the head while they fade.
     if (engine::Sprite* layers = dialogPortrait::showFromView(*portrait_.node, *speech_)) NodeCloner::create(layers, false);
-    else if (const sCharacterAvatarInfo* character = DataManager::getInstance().getCharacterAvatarInfo(speech_->characterID))
+    else if (const sCharacterAvatarInfo* character = dialogPortrait::findSpeaker(*speech_))
         dialogPortrait::showFromRecord(*portrait_.node, *character, *speech_);
 }
 

@@ -298,6 +298,8 @@ TEST_F(Memories, eachPlaceOfAnActHasItsMusicAndTheStorysComesBack) {
         ASSERT_TRUE(play("memory MEM_Q\nexpect scene TEST_GLADE\nwait"));
         EXPECT_EQ(volume(), 90);
         ASSERT_TRUE(play("go TEST_SHED\nwait"));
+        EXPECT_EQ(volume(), 90) << "it goes on where no other begins";
+        story().notifyStoryPointReached("TEST_CALM_FALLS");
         EXPECT_EQ(volume(), 40);
         player().memory.clear();
         ASSERT_TRUE(play("mind WND_PAUSE\ntap btn_menu btn_exit\nexpect scene TEST_START\nwait"));

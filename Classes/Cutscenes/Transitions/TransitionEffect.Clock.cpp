@@ -73,8 +73,7 @@ void TransitionEffect::rollClock() {
 }
 
 void TransitionEffect::switchHeadersWithClock(const ClockRoll& roll) {
-    // As long as the wheels and eased like them, so that the headers change when the clock shows the hour.
-    engine::Spawn::Actions switches{engine::delay(info_.animationDuration)};
+    engine::Spawn::Actions switches;
     const auto change = [&](float moment, const char* header, std::string& currentID, const std::string& nextID) {
         if (nextID.empty()) return;
         switches.push_back(engine::sequence(engine::delay(moment), engine::call([this, header, from = std::exchange(currentID, nextID), nextID] {
@@ -89,7 +88,7 @@ void TransitionEffect::switchHeadersWithClock(const ClockRoll& roll) {
         change(moment, "mid_header", timeOfDay, info_.switchValues[i].labelTimesOfDay);
         if (crossings[i].isMidnight) change(moment, "big_header", day, info_.switchValues[i].labelDayOfWeek);
     }
-    runAction(engine::eased(engine::Ease::SineInOut, engine::Spawn::create(std::move(switches))));
+    if (!switches.empty()) runAction(engine::eased(engine::Ease::SineInOut, engine::Spawn::create(std::move(switches))));
 }
 
 void TransitionEffect::switchHeader(const std::string& header, const std::string& fromID, const std::string& toID) {
