@@ -51,7 +51,6 @@ void runAnew(Node* node, int tag, RefPtr<engine::Action> action) {
 void setText(Node* node, std::string_view path, const std::string& stringID) { gui::setText(node, path, gui::translated(stringID)); }
 
 void setWrappedText(engine::Label& label, const std::string& stringID, float width) {
-    width /= label.getScaleX();
     label.setMaxLineWidth(0);
     const std::string& text = gui::translated(stringID);
     label.setString(PlayerProfile::getInstance().isCurrentLanguageKorean() ? dataHelper::preformatKoreanString(text, label, width) : text);

@@ -36,7 +36,7 @@ void showBadge(engine::Node* badge, bool visible);
 void runAnew(engine::Node* node, int tag, engine::RefPtr<engine::Action> action);
 
 void setText(engine::Node* node, std::string_view path, const std::string& stringID);
-// With line breaks where the language needs them to fit the width.
+// With line breaks where the language needs them to fit the width, which is the label's own, before its scale.
 void setWrappedText(engine::Label& label, const std::string& stringID, float width);
 
 // A share of the screen's height, in points.

@@ -93,13 +93,16 @@ void BlackBarNode::showText() {
     adaptBackgroundContentSize();
 }
 
-// The frame is drawn for one line, and grows by the others around its anchor. So does the background, which takes the taps, and may be all there is.
+// The frame grows by the lines that it wasn't drawn for, around its anchor. So does the background, which takes the taps, and may be all there is.
 void BlackBarNode::adaptBackgroundContentSize() {
     const auto& label = static_cast<const engine::Label&>(*label_);
     Node* frame = background_->getChildByName("frame");
     const float height = background_->getContentSize().height;
-    if (label.getLineCount() < 2 || height <= 0) return;
-    const float furtherLines = static_cast<float>(label.getLineCount() - 1) * label.getLineHeight() * label.getScaleY();
+    const float lineHeight = label.getLineHeight() * label.getScaleY();
+    if (label.getLineCount() < 2 || height <= 0 || lineHeight <= 0) return;
+    // Half a line is the least that text needs around it.
+    const int drawnFor = std::max(1, static_cast<int>((frame ? frame->getContentSize().height * frame->getScaleY() : height) / lineHeight - 0.5f));
+    const float furtherLines = static_cast<float>(std::max(static_cast<int>(label.getLineCount()) - drawnFor, 0)) * lineHeight;
     for (Node* part : {frame, background_.get()})
         if (part) part->setContentSize({part->getContentSize().width, part->getContentSize().height + furtherLines});
     // What was in its middle still is.

@@ -28,15 +28,12 @@ bool BlurNode::init(Node* target) {
     setAnchorPoint(target->getAnchorPoint());
     setPosition(target->getPosition());
     setRotationAngles(target->getRotationX(), target->getRotationY());
-    setScaleX(target->getScaleX());
-    setScaleY(target->getScaleY());
     setGlobalZ(target->getGlobalZ());
     setCascadeOpacity(true);
-    setVisible(target->isVisible());
-    opacity_ = target->getOpacity();
     if (Node* parent = target->getParent()) parent->addChild(this, target->getLocalZ());
 
     target->setVisible(true);
+    target->setOpacity(255);
     target->setRotation(0);
     target->setScale(1);
     target->setAnchorPoint({0.5f, 0.5f});
@@ -68,7 +65,7 @@ void BlurNode::blur(int passes, float maskStep, float seconds, bool smooth) {
     if (size.width >= 1 && size.height >= 1) texture_ = DoubleBufferTexturesRenderTexture::create(static_cast<int>(size.width), static_cast<int>(size.height), true);
     if (texture_) texture_->setDoubleBufferTexturesRenderTextureListener(this);
     target_->stopAllActionsByTag(unblurTag);
-    target_->setOpacity(opacity_);
+    target_->setOpacity(255);
     source_ = target_;
     passesToDraw_ = 1; // the sharp picture
     scheduleUpdate();
@@ -94,7 +91,7 @@ void BlurNode::visit(engine::Renderer& renderer, const engine::Mat4& parentTrans
     if (passesToDraw_ == 0 && state_ == State::Blurred) dropTexture();
     if (passesToDraw_ > 0 && texture_ && isVisible()) {
         --passesToDraw_;
-        texture_->beginWithClear(0, 0, 0, 0, {}, 0); // what clips counts on an empty stencil
+        texture_->begin(); // over what was there: edges stay firm
         source_->visit(renderer, {});
         texture_->end();
     }
@@ -109,7 +106,6 @@ void BlurNode::onTargetRenderEnd() {
         createDisplayedSprite();
     }
     static_cast<Sprite&>(*source_).setTexture(picture);
-    displayed_->setTexture(picture);
 }
 
 RefPtr<Sprite> BlurNode::createSpriteForBlur() const {
@@ -150,15 +146,15 @@ void BlurNode::unblur(float seconds, bool smooth) {
     dropTexture();
     target_->setVisible(true);
     if (seconds <= 0) {
-        target_->setOpacity(opacity_);
+        target_->setOpacity(255);
         if (blurred) blurred->removeFromParent();
         return tell(&BlurNodeListener::onUnblurStarted);
     }
 
     if (blurred) blurred->runAction(engine::sequence(engine::fadeOut(seconds), engine::removeSelf()));
     runAction(engine::sequence(engine::delay(seconds), engine::call([this] { tell(&BlurNodeListener::onUnblurFinished); })));
-    target_->setOpacity(smooth ? opacity_ : 0);
+    target_->setOpacity(smooth ? 255 : 0);
     if (smooth) smoothMarginsForNode(*target_);
-    else target_->runAction(engine::fadeTo(seconds, opacity_))->setTag(unblurTag);
+    else target_->runAction(engine::fadeIn(seconds))->setTag(unblurTag);
     tell(&BlurNodeListener::onUnblurStarted);
 }

@@ -11,7 +11,7 @@ class Sprite;
 }
 
 // Takes a node out of focus with all that is on it, as far as its size reaches, pass by pass, and back.
-// It steps into the target's place and becomes its parent.
+// It steps into the target's place and becomes its parent, and shows it fully, unscaled, whatever its view says.
 class BlurNode : public engine::Node, private DoubleBufferTexturesRenderTextureListener {
 public:
     // Null without a target.
@@ -53,7 +53,6 @@ private:
     BlurNodeListener* listener_ = nullptr;
     State state_ = State::Sharp;
     bool smooth_ = false;
-    uint8_t opacity_ = 255; // the target's own
     int passesLeft_ = 0, passesToDraw_ = 0;
     float maskStep_ = 0, interval_ = 0, untilNextPass_ = 0;
 };

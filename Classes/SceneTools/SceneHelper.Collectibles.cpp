@@ -8,8 +8,10 @@
 
 SceneHelper::NodePtr SceneHelper::createCollectibleUINode(const sCollectibleInfo& collectible, engine::Node* parent, bool badge) {
     const char* look = badge ? "badge" : collectible.state == COLLECTIBLE_TAKEN ? "collected" : "not_collected";
-    const std::vector<std::string> path{"COLLECTIBLES", engine::lowerCase(collectible.collectionID), engine::lowerCase(collectible.id)};
-    const sBGDNodeInfo* info = BGameManager::getInstance()->getBGDManager()->getNodeInfo(path, look, {});
+    // Filed by collection or by place.
+    const sBGDNodeInfo* info = nullptr;
+    for (const std::string& group : {collectible.collectionID, collectible.locationID})
+        if (!info) info = BGameManager::getInstance()->getBGDManager()->getNodeInfo({"COLLECTIBLES", engine::lowerCase(group), engine::lowerCase(collectible.id)}, look, {});
     const NodePtr node = info ? createNodeWithInfo(*info, parent) : nullptr;
     if (!node) return nullptr;
     node->setVisible(true);

@@ -129,7 +129,7 @@ void SessionAttentionPointer::runScrollToNode(Node& node) {
     const Vec2 target = mark ? node.getNodeToParentTransform().apply(*mark) : node.getPosition();
     const engine::Rect visible = parallaxer.getSessionVisibleRect();
     if (visible.contains(target)) return runZoomIn(true);
-    parallaxer.sessionParallaxMoveWithDelta(std::clamp(target.x, visible.minX(), visible.maxX()) - target.x);
+    parallaxer.sessionParallaxMoveWithDelta((target.x > visible.maxX() ? visible.maxX() : visible.minX()) - target.x);
 }
 
 void SessionAttentionPointer::onParallaxerFinishedMove() {

@@ -101,8 +101,7 @@ float SessionElementDraggerNode::calculateDragScale() const {
     const float scale = drag_.homeScale.x * dragScale_;
     if (!session_) return scale;
     const SessionZoomerNode* zoomer = session_->getSessionZoomerNode();
-    const Node* container = session_->getLastContainer()->getContainerNode();
-    if (!zoomer) return getParent() == container ? scale : scale * container->getScale(); // in a close-up it is scaled with that
+    if (!zoomer) return scale * session_->getLastContainer()->getContainerNode()->getScale();
     if (drag_.homeParent == getParent()) return scale;
     // What is seen only while it is carried has a scale that was made for this.
     return dragScale_ * std::copysign(zoomer->getSessionBaseScale() + 1 - std::fabs(drag_.homeScale.x), drag_.homeScale.x);

@@ -104,24 +104,29 @@ TEST_F(SceneTools, aCurtainTellsEachStageOnceAndLetsNoTapThrough) {
     }
 }
 
-// Whatever it is made of, and however it stands.
+// Whatever it is made of; and what its view says of its scale, opacity and visibility doesn't count.
 TEST_F(SceneTools, aBlurredPictureLooksLikeTheSharpOne) {
     const auto layer = Node::create();
-    layer->setContentSize({40, 40});
+    layer->setContentSize({80, 80});
     layer->setPosition(150, 10);
-    layer->setScale(2);
     layer->setRotation(-90); // about its corner, so that its right side is at the top
-    layer->addChild(patch({0, 0, 40, 40}, {255, 0, 0}));
+    const auto drawing = Node::create();
+    drawing->setScale(2);
+    layer->addChild(drawing);
+    drawing->addChild(patch({0, 0, 40, 40}, {255, 0, 0}));
     const auto right = patch({20, 0, 10, 40}, {0, 255, 0}), gone = patch({0, 0, 20, 40}, {0, 0, 255});
     right->setScaleX(2);
     gone->setVisible(false);
-    layer->addChild(right);
-    layer->addChild(gone);
+    drawing->addChild(right);
+    drawing->addChild(gone);
     scene->addChild(layer);
     const auto colors = [&] { return std::pair(colorAt(picture(), 110, 25), colorAt(picture(), 110, 75)); };
     const auto sharp = colors();
     EXPECT_EQ(sharp, std::pair(Color4(255, 0, 0), Color4(0, 255, 0)));
 
+    layer->setScale(0.1f);
+    layer->setOpacity(0);
+    layer->setVisible(false);
     const auto blur = BlurNode::create(layer.get());
     EXPECT_EQ(colors(), sharp);
     blur->blur(1, 0.001f, 0, false);

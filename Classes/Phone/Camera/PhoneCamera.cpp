@@ -50,7 +50,6 @@ bool checkMainBlurLayer(const BlurNode& layer) {
 }
 
 bool isHit(BlurNode& layer, const Vec2& place) {
-    if (!layer.isVisible()) return false;
     Node* picture = child(layer.getTarget(), "img");
     if (!picture) return layer.getBoundingBox().contains(layer.getParent()->convertToNodeSpace(place));
     NModulePolygons* polygons = BGDHelper::getModulePolygons(picture, false);
@@ -81,8 +80,6 @@ void PhoneCamera::onSetupCompleted() {
     screen_ = child(this, "screen");
     button_ = child<Widget>(this, "btn_camera");
     inactiveButton_ = child<Widget>(this, "camera_btn_not_active");
-    if (button_) buttonScale_ = button_->getScale();
-    if (inactiveButton_) inactiveButtonScale_ = inactiveButton_->getScale();
     markForTestRobots(button_);
     screenTouches_->onBegan = [this](Touch& touch, Event&) { return onScreenTouchBegan(touch.location); };
     screenTouches_->setEnabled(false);
@@ -238,8 +235,7 @@ void PhoneCamera::onUnblurFinished(BlurNode* layer) {
 void PhoneCamera::runPhotoBtnChangingAnimation(bool activate) {
     if (button_->isVisible() == activate) return;
     buttonAnimating_ = true;
-    const float scale = activate ? inactiveButtonScale_ : buttonScale_;
-    runAnew(activate ? inactiveButton_ : button_, 0, sequence(scaleTo(0.15, 0.8f * scale), scaleTo(0.15, scale), call([=, this] { activatePhotoBtn(activate); })));
+    runAnew(activate ? inactiveButton_ : button_, 0, sequence(scaleTo(0.15, 0.8f), scaleTo(0.15, 1), call([=, this] { activatePhotoBtn(activate); })));
 }
 
 void PhoneCamera::activatePhotoBtn(bool active) {
@@ -265,12 +261,12 @@ void PhoneCamera::setCatcher(BCatcherNode& catcher) {
     catcher.setIsTouchEnabled(true);
     catchers_.push_back(&catcher);
     markForTestRobots(&catcher);
-    const Vec2 middle = catcher.getContentSize().toVec() / 2;
+    const Size size = catcher.getContentSize();
     for (const auto& [name, way, angle] : corners) {
         const auto corner = Sprite::create("scene_ui/icons/angle.png");
         if (!corner) return;
-        const Vec2 reach = middle - corner->getContentSize().toVec() / 2;
-        corner->setPosition(middle + Vec2(way.x * reach.x, way.y * reach.y));
+        const Vec2 inset = corner->getContentSize().toVec() / 2;
+        corner->setPosition(way.x < 0 ? inset.x : size.width - inset.y, way.y < 0 ? inset.y : size.height - inset.y);
         corner->setRotation(angle);
         catcher.addChild(corner, 0, name);
     }
@@ -297,7 +293,7 @@ void PhoneCamera::animCorners() {
 void PhoneCamera::onCatcherNodeTouchBegan(BCatcherNode*, const std::string&, Touch*, Event*) { playSpecSound(SSG_GUI, "COMICS_FRAME"); }
 
 void PhoneCamera::onCatcherNodeTouchEnded(BCatcherNode* catcher, const std::string&, Touch*, Event*) {
-    if (!playTrack(catcher, "action")) animBackground(container_->getParent()->convertToNodeSpace(catcher->convertToWorldSpace(catcher->getContentSize().toVec() / 2)));
+    if (!playTrack(catcher, "action")) animBackground(container_->getNodeToParentTransform().apply(catcher->getPosition()));
     showCatchers(false);
     std::erase(catchers_, catcher);
     stopAllActionsByTag(cornersTag);
@@ -313,11 +309,11 @@ void PhoneCamera::onCatcherNodeTouchEnded(BCatcherNode* catcher, const std::stri
 
 // Into the picture, which melts into the closer one behind it.
 void PhoneCamera::animBackground(const Vec2& point) {
-    const float time = cameraParams().backgroundMoveTime, scale = container_->getScale();
+    const float time = cameraParams().backgroundMoveTime;
     const Vec2 rest = container_->getPosition();
-    container_->runAction(sequence(spawn(scaleTo(time, 3 * scale), moveTo(time, rest + (rest - point) * 3), sequence(delay(time / 2), fadeOut(time / 2))),
-                                   hide(), place(rest), callWithNode([scale](Node& container) {
-                                       container.setScale(scale);
+    container_->runAction(sequence(spawn(scaleTo(time, 3), moveTo(time, rest + (rest - point) * 3), sequence(delay(time / 2), fadeOut(time / 2))),
+                                   hide(), place(rest), callWithNode([](Node& container) {
+                                       container.setScale(1);
                                        container.setOpacity(255);
                                    })));
 }

@@ -71,7 +71,6 @@ private:
 
     engine::Node* screen_ = nullptr;
     engine::Widget *button_ = nullptr, *inactiveButton_ = nullptr;
-    float buttonScale_ = 1, inactiveButtonScale_ = 1;
     engine::RefPtr<engine::TouchListener> screenTouches_;
 
     std::string templateID_, currentPhotoID_;

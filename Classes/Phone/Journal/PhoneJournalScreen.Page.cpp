@@ -71,7 +71,9 @@ void PhoneJournalScreen::turnOnDay(uint32_t number) {
         node->setPosition(ofScreenHeight(settings().phoneJournalNoteLeftRoffset), y);
         y -= customizeNote(*note, *node, std::ranges::count(day->unread, note->noteID, &UnreadNote::id));
     }
-    page_->setInnerContainerSize({0, ofScreenHeight(settings().phoneJournalLastGap) - y});
+    // The last gap is that from the separator of a further note.
+    const float lastGap = settings().phoneJournalLastGap - settings().phoneJournalNoteSeparatorRoffsetY - settings().phoneJournalGapBetweenNotes;
+    page_->setInnerContainerSize({0, (day->notes.size() > 1 ? ofScreenHeight(std::max(lastGap, 0.0f)) : 0) - y});
     for (const auto& node : page_->getChildren()) node->setPositionY(node->getPositionY() + page_->getInnerContainerSize().height);
 }
 
@@ -86,7 +88,7 @@ float PhoneJournalScreen::customizeNote(const sJournalNoteInfo& note, Node& node
     }
 
     const float gap = ofScreenHeight(settings().phoneJournalGapBetweenPhotos);
-    float y = headline->getBoundingBox().minY() - ofScreenHeight(settings().phoneJournalGapAfterHeader);
+    float y = headline->getPositionY() - ofScreenHeight(settings().phoneJournalGapAfterHeader);
     Size beside; // of a single photo that the text flows around
     for (const sJournalNoteContentUnitInfo& unit : note.content) {
         if (!unit.textStrID.empty()) {
@@ -133,7 +135,7 @@ float PhoneJournalScreen::addTextContentUnitToNote(const sJournalNoteContentUnit
     label->setPositionY(top);
     label->setLineHeight(label->getLineHeight() * settings().phoneJournalNoteTextHeightCoef);
     label->setString(gui::translated(unit.textStrID));
-    const Vec2 gap(ofScreenHeight(settings().phoneJournalGapBetweenPhotos) - label->getBoundingBox().minX(), 0);
+    const Vec2 gap(ofScreenHeight(settings().phoneJournalGapBetweenPhotos), 0);
     const Vec2 corner = besidePhoto == Size() ? Vec2() : besidePhoto.toVec() + gap;
     return replaceLabelByWideRichText(*label, gui::translated(unit.textStrID), corner / label->getScale()) - ofScreenHeight(settings().phoneJournalLblMagicRcoef);
 }
@@ -144,8 +146,9 @@ void PhoneJournalScreen::jumpNotesTo(bool firstUnread) {
     if (!day) return;
     const std::string& id = day->unread.empty() ? day->notes.back()->noteID : firstUnread ? day->unread.front().id : day->unread.back().id;
     const Node* note = page_->getChildByName(id);
+    const float above = day->unread.empty() ? 0 : ofScreenHeight(settings().phoneJournalNoteSeparatorRoffsetY);
     const float height = page_->getInnerContainerSize().height, range = height - page_->getContentSize().height;
-    const float target = note ? note->getPositionY() + ofScreenHeight(settings().phoneJournalNoteSeparatorRoffsetY) : 0;
+    const float target = note ? note->getPositionY() + above : 0;
     reading_ = false;
     page_->stopAutoScroll();
     page_->jumpToPercentVertical(range > 0 ? std::clamp((height - target) / range * 100, 0.0f, 100.0f) : 0);

@@ -8,6 +8,7 @@
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
 #include "engine/actions/Instants.h"
+#include "engine/render/DrawNode.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Layout.h"
 
@@ -71,7 +72,7 @@ void PhoneJournalScreen::closeBigPhoto() {
     KeyboardManager::getInstance().delHandlerFromChain(this);
 }
 
-// The holder carries the photo, and its neighbours beyond the frame's edges.
+// The holder carries the photo, and its neighbours beyond the frame's edges and a black bar.
 bool PhoneJournalScreen::customizeBigPhoto(size_t index) {
     const RefPtr<Node> shown = createClipping(index), holder = Node::create();
     if (!shown) return false;
@@ -83,12 +84,15 @@ bool PhoneJournalScreen::customizeBigPhoto(size_t index) {
         neighbour->setPositionX(side == NEXT ? strideIn(*photoFrame_) : -strideIn(*photoFrame_));
         holder->addChild(neighbour, 0, side == NEXT ? "right_photo_sprite" : "left_photo_sprite");
     }
+    const Size& size = photoFrame_->getContentSize();
+    const auto bars = DrawNode::create();
+    bars->drawSolidRect({-gapBetweenPhotos, 0}, {0, size.height}, {0, 0, 0, 1});
+    bars->drawSolidRect({size.width, 0}, {size.width + gapBetweenPhotos, size.height}, {0, 0, 0, 1});
+    holder->addChild(bars, 10);
     if (Node* previous = child(photoFrame_, holderName)) previous->removeFromParent();
     photoFrame_->addChild(holder, 0, holderName);
     photoFrame_->setCustomID(bigPhotos_[index].key);
-    const std::string& caption = bigPhotos_[index].info->whiteBarStrID;
-    show(photoFrame_, "white_bar", !caption.empty());
-    setText(photoFrame_, "white_bar|label", caption);
+    setText(photoFrame_, "white_bar|label", bigPhotos_[index].info->whiteBarStrID);
     tellPhoneListeners(&PhoneGuiListener::onJournalPhotoOpenBig);
     return true;
 }

@@ -13,7 +13,7 @@
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
 #include "engine/actions/Instants.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/Button.h"
 
 using namespace engine;
 using namespace phone;
@@ -128,7 +128,10 @@ void PhoneMapScreen::selectLevel(eLevel selected) {
         data.drawing->setCascadeColor(true);
         data.drawing->setColor(Color4(tint).rgb());
         for (const auto& [sceneID, location] : data.locations) location->setLocationBackgroundColorModifier(tint);
-        show(data.button, "overlay", level != selected);
+        // In a button's normal look, or simply on it.
+        const auto* button = dynamic_cast<const Button*>(data.button);
+        Node* look = button ? button->getLook(Button::Normal) : nullptr;
+        show(child(look, "overlay") ? look : data.button, "overlay", level != selected);
     }
 }
 

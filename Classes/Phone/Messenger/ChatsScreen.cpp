@@ -38,7 +38,20 @@ void ChatsScreen::restoreScreenStartState() {
     listState_.restore();
     titleState_.restore();
     lockChatsListInteraction(false);
+    onCloseScreenActionFinish();
+}
+
+void ChatsScreen::onCloseScreenActionFinish() {
     setPressedRow(nullptr);
+    for (const auto& [id, contact] : contacts_) resetPressedLook(*contact.row);
+}
+
+void ChatsScreen::resetPressedLook(Widget& row) {
+    for (const char* track : {"show_pressed", "hide_pressed"}) stopTrack(&row, track);
+    Node* pressed = child(&row, "pressed");
+    if (!pressed) return;
+    pressed->setVisible(true);
+    pressed->setOpacity(0);
 }
 
 void ChatsScreen::lockChatsListInteraction(bool locked) {
@@ -68,10 +81,7 @@ void ChatsScreen::addAbonentToContactList(const sAbonentConversation& conversati
         badge->setAnchorPoint({0, badge->getAnchorPoint().y});
         badge->setPositionX(name->getBoundingBox().maxX());
     }
-    if (Node* pressed = child(row.get(), "pressed")) {
-        pressed->setVisible(true);
-        pressed->setOpacity(0);
-    }
+    resetPressedLook(*row);
     contacts_[conversation.abonentId] = {row.get(), conversation.posInChatsList < 1 ? INT_MAX : conversation.posInChatsList};
     show(this, "empty", false);
     layOutList();
@@ -128,7 +138,7 @@ void ChatsScreen::onWidgetClickMoved(Widget* widget) {
 
 void ChatsScreen::onWidgetClickUp(Widget* widget) {
     if (widget != pressedRow_) return;
-    setPressedRow(nullptr);
+    pressedRow_ = nullptr; // it stays lit until the list has gone
     playSpecSound(SSG_GUI, "PHONE_TAP");
     if (chatsListener_) chatsListener_->onAbonentPanelPressed(widget->getName());
 }

@@ -19,6 +19,8 @@ public:
 
     void setChatsScreenListener(ChatsScreenListener* listener) { chatsListener_ = listener; }
     void restoreScreenStartState();
+    // A conversation has taken its place.
+    void onCloseScreenActionFinish();
     // The rows too.
     void lockChatsListInteraction(bool locked);
     void lockChatsScrollInteraction(bool locked);
@@ -46,6 +48,7 @@ private:
     void onAbonentMessagesReaded(const sAbonentConversation& conversation) override;
 
     void setPressedRow(engine::Widget* row);
+    static void resetPressedLook(engine::Widget& row);
     void onWidgetClickDown(engine::Widget* widget) override { setPressedRow(widget); }
     void onWidgetClickMoved(engine::Widget* widget) override;
     void onWidgetClickCanceled(engine::Widget*) override { setPressedRow(nullptr); }

@@ -102,9 +102,9 @@ RefPtr<Node> ConversationScreen::createMsgPanle(const sCompletedMsgInfo& message
     const RefPtr<Node> bubble = templates_.create(message.sender == MST_SELF ? "self_msg" : "abonent_msg");
     auto* label = child<Label>(bubble.get(), "output|text");
     if (!label) return bubble;
-    const Vec2 before = label->getBoundingBox().size.toVec();
+    const Vec2 before = label->getContentSize().toVec();
     setWrappedText(*label, message.msgStrId, lineWidthShare * listRest_.size.width);
-    const Vec2 growth = label->getBoundingBox().size.toVec() - before;
+    const Vec2 growth = label->getContentSize().toVec() - before;
     label->setPositionY(label->getPositionY() + growth.y / 2);
     for (Node* grown : {bubble.get(), child(bubble.get(), "output|bg")})
         if (grown) grown->setContentSize(Size(grown->getContentSize().toVec() + growth));
@@ -136,7 +136,7 @@ RefPtr<Node> ConversationScreen::createNoSignalPanel() const {
     Node* label = child(panel.get(), "text");
     if (!label || conversation_->noSignalLblStrId.empty()) return panel;
     setText(panel.get(), "text", conversation_->noSignalLblStrId);
-    panel->setContentSize(label->getBoundingBox().size);
+    panel->setContentSize(label->getContentSize());
     label->setPosition(panel->getContentSize().toVec() / 2);
     return panel;
 }

@@ -52,8 +52,11 @@ void InputMsgVariantsSelector::fillVariants(const std::map<int, sInputMsgVariant
         widget->setCustomID(variant.msgStrId);
         widget->setTouchEnabled(false);
         auto* label = child<Label>(widget.get(), "var_text");
-        if (label) setWrappedText(*label, variant.msgStrId, width - 2 * textMargin());
-        buttonsHeight_ = std::max(buttonsHeight_, (label ? label->getBoundingBox().size.height : 0) + 2 * textMargin());
+        if (label) {
+            label->setHorizontalAlignment(HorizontalAlign::Center);
+            setWrappedText(*label, variant.msgStrId, width - 2 * textMargin());
+        }
+        buttonsHeight_ = std::max(buttonsHeight_, (label ? label->getContentSize().height : 0) + 2 * textMargin());
         buttons_.emplace(id, sVariantBtnInfo{widget.get(), child<LoadingBar>(widget.get(), "selection")});
     }
 

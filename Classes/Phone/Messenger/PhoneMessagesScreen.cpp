@@ -80,6 +80,7 @@ void PhoneMessagesScreen::showConversationScreen(const std::string& contactID, b
     conversation_ = contactScreens_.contains(contactID) ? contactScreens_.at(contactID) : defaultScreen_;
     conversation_->showAbonentConversation(*conversation);
     runSwitch(*conversation_, *chats_, fast, [this, contactID] {
+        chats_->onCloseScreenActionFinish();
         KeyboardManager::getInstance().addHandlerToChain(conversation_);
         conversation_->setScreenIsActive(true);
         tellPhoneListeners(&PhoneGuiListener::onConversationScreenOpened, contactID);
