@@ -7,7 +7,9 @@
 #include "Classes/Sessions/GameContainer.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
+#include "corvel/nodes/BSpineAnimation.h"
 #include "engine/core/Text.h"
+#include "engine/skeleton/AnimationState.h"
 
 #include <sstream>
 
@@ -200,12 +202,23 @@ void HORoom::playMove(const void* record, const Thing& skeleton, Name track, boo
     });
 }
 
+void HORoom::rest(const Thing& skeleton, Name track, bool once, int index) {
+    if (once) stand(skeleton, track, index);
+    else if (index < 0) loop(skeleton, track);
+    else loop(skeleton, track, index);
+}
+
+void HORoom::stand(const Thing& thing, Name track, int index) {
+    const auto* skeleton = nodeOf<BSpineAnimation>(thing);
+    const engine::TrackEntry* current = skeleton ? skeleton->getCurrent(std::max(index, 0)) : nullptr;
+    if (!current || current->isLooped() || current->getAnimation().name != track) play(thing, track, index);
+}
+
 void HORoom::update(const Lid& lid) {
-    Name rest = lid.saved ? lid.tracks.open : lid.tracks.shut;
-    for (Name skeleton : isMoving(&lid) || rest.empty() ? Strings() : lid.skeletons) {
-        if (lid.tracks.index < 0) loop(thing(lid.in, skeleton), rest);
-        else loop(thing(lid.in, skeleton), rest, lid.tracks.index);
-    }
+    const Lid::Tracks& tracks = lid.tracks;
+    Name track = lid.saved ? tracks.open : tracks.shut;
+    for (Name skeleton : isMoving(&lid) || track.empty() ? Strings() : lid.skeletons)
+        rest(thing(lid.in, skeleton), track, lid.saved ? tracks.openOnce : tracks.shutOnce, tracks.index);
 
     const bool works = !lid.works || lid.works();
     if (lid.opener != lid.closer || !lid.saved) setTouchable(thing(lid.in, lid.opener), works && isShut(lid), lid.openSwipe);

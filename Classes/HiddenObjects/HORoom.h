@@ -35,7 +35,8 @@ public:
     struct Lid {
         struct Tracks {
             std::string shut = "idle_1", opening = "action", open = "idle_2", closing = {};
-            int index = -1; // where the skeleton's other tracks go on
+            int index = -1;                         // where the skeleton's other tracks go on
+            bool shutOnce = false, openOnce = false; // a rest is looped, unless it plays once and then stands
         };
         LidFlag saved;
         std::string in = {};                          // the close-up in which it is
@@ -61,9 +62,10 @@ public:
     template <class State> struct Prop {
         Saved<State> saved;
         std::string in = {}, skeleton = {};
-        std::map<State, std::string> rests = {}; // looped
-        bool locks = false;                      // the scene takes no touches while it moves
-        Then show = {};                          // sets catchers, nodes and objects by isAt; called when it begins to move, and when it rests
+        std::map<State, std::string> rests = {};
+        bool restsOnce = false; // they are looped, unless they play once and then stand
+        bool locks = false;     // the scene takes no touches while it moves
+        Then show = {};         // sets catchers, nodes and objects by isAt; called when it begins to move, and when it rests
     };
 
     // A part that is carried to a polygon of its catcher. It is lifted only with the energy for it, and paid for when it arrives.
@@ -149,6 +151,11 @@ protected:
     template <class... Values> void setAsideForDecoy(Name object, Values&... saved) {
         if (isTrashHO(object)) ((saved.name = perTemplate(std::string(saved.name) + "_")), ...);
     }
+    // The same, and where it isn't even a decoy they look as if it had been found.
+    template <class... Flags> void setAsideUnlessAskedFor(Name object, Flags&... saved) {
+        if (isTemplateHO(object)) return;
+        ((saved.name = perTemplate(std::string(saved.name) + "_"), saved.initially = isAbsent(object)), ...);
+    }
 
     // --- Lids and props. While one moves it is neither open nor shut, nor at any state; what is saved is where it is going.
     bool isMoving(const void* record) const { return moving_.contains(record); }
@@ -171,9 +178,12 @@ protected:
     // When something else that it depends on has changed.
     void update(const Lid& lid);
     template <class State> void update(const Prop<State>& prop) {
-        if (!isMoving(&prop) && prop.rests.contains(prop.saved)) loop(thing(prop.in, prop.skeleton), prop.rests.at(prop.saved));
+        if (!isMoving(&prop) && prop.rests.contains(prop.saved)) rest(thing(prop.in, prop.skeleton), prop.rests.at(prop.saved), prop.restsOnce);
         if (prop.show) prop.show();
     }
+
+    // Plays it once and leaves its last picture standing, unless that stands already.
+    void stand(const Thing& skeleton, Name track, int index = -1);
 
     // --- Objects and catchers. A hint at what is switched off goes out.
     void setGatherable(const Strings& objects, bool gatherable);
@@ -225,6 +235,7 @@ private:
     template <class State> void addOne(const Prop<State>&&) = delete;
     // Nothing where that close-up isn't open.
     Thing thing(Name closeup, Name name) const;
+    void rest(const Thing& skeleton, Name track, bool once, int index = -1);
     void playMove(const void* record, const Thing& skeleton, Name track, bool locks, Then atRest, int index = -1);
     void showDouble(const Double& drawn);
     // False where the catcher is no lid's.

@@ -6,6 +6,8 @@
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Story/StoryLine.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
+#include "corvel/nodes/BSpineAnimation.h"
+#include "engine/skeleton/AnimationState.h"
 #include "tests/game/GameTest.h"
 
 namespace {
@@ -84,6 +86,34 @@ TEST_F(SearchProps, whatAnotherTemplateHasSavedNeitherTouchesDecoysNorIsInTheWay
     profile.setSessionInt("CARROT_PUZZLE_STATE", taken);
     ASSERT_TRUE(reopen("HO_RAVODAVU_KEEP", "TPL_3"));
     EXPECT_TRUE(room().isHOGatharable("carrot"));
+}
+
+TEST_F(SearchProps, whatATemplateDoesWithoutIsLeftToTheOthersThatShareWhatIsSaved) {
+    const struct { const char *scene, *id, *saved; } cases[] = {
+        {"HO_WINE_CELLAR", "TPL_1", "CONE_MOVED"}, {"STUDY_HO", "TPL_4", "HEART_SHAPED_BOX_OPENED"}, {"STUDY_HO", "TPL_1", "PHOTO_MERGED"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.saved);
+        ASSERT_TRUE(open(c.scene, c.id));
+        EXPECT_FALSE(PlayerProfile::getInstance().getSessionBool(c.saved, false));
+        ASSERT_TRUE(open("TEST_START"));
+    }
+}
+
+TEST_F(SearchProps, whatStandsOpenOrShutPlaysOnceAndWhatIdlesGoesOn) {
+    const struct { const char *scene, *skeleton; bool looped; } cases[] = {
+        {"PARLOR_HO", "anim_door_left", false},     {"PARLOR_HO", "anim_turntable", true}, {"RADOZ_BAGGAGE_HO", "anim_net_zip", false},
+        {"FOYER_SHELF_HO", "anim_jar", false},      {"HO_KITCHEN", "anim_wafle", false},   {"HO_KITCHEN", "anim_door", true},
+        {"HO_STARSHIP_SUITE", "anim_books", false}, {"HO_FRIDGE", "anim_egg", false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.skeleton);
+        ASSERT_TRUE(open(c.scene, "TPL_1"));
+        const auto* skeleton = room().nodeOf<BSpineAnimation>(c.skeleton);
+        ASSERT_TRUE(skeleton && skeleton->getCurrent(0));
+        EXPECT_EQ(skeleton->getCurrent(0)->isLooped(), c.looped);
+        ASSERT_TRUE(open("TEST_START"));
+    }
 }
 
 TEST_F(SearchProps, anEmptyBoxHasNoKeyToLift) {

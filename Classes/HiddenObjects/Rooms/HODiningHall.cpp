@@ -40,7 +40,8 @@ class HODiningHall : public HORoom {
     const Prop<bool> milk{.saved = {"MILK_ADDED_TO_LATTE"}, .skeleton = "anim_milk", .rests = {{false, "idle_1"}, {true, "idle"}},
                           .show = [this] { showLatte(); }};
     const Prop<int> carousel{.saved = {"CU_CAROUSEL_CURRENT_SECTION", 1}, .in = "cu_candy_carousel", .skeleton = "anim_carusel",
-                             .rests = {{1, "idle_1"}, {2, "idle_2"}, {3, "idle_3"}, {4, "idle_4"}}, .show = [this] { showCarousel(); }};
+                             .rests = {{1, "idle_1"}, {2, "idle_2"}, {3, "idle_3"}, {4, "idle_4"}}, .restsOnce = true,
+                             .show = [this] { showCarousel(); }};
     bool isJarAway_ = false;
 
     void onRoomOpened() override {
@@ -75,9 +76,20 @@ class HODiningHall : public HORoom {
         move(milk, true, "jar_action");
     }
 
+    // The jar fades where it was let go.
+    void onDraggerSuccessDragNodeToDest(Node* node) override {
+        const Vec2 letGo = node ? node->getPosition() : Vec2();
+        HORoom::onDraggerSuccessDragNodeToDest(node);
+        if (!isJarAway_ || !node || node != nodeOf("jar_drag")) return;
+        node->setPosition(letGo);
+        node->setVisible(true);
+        node->runAction(engine::fadeOut(0.2f));
+    }
+
     void returnJarDragToOrigin() {
         Node *jar = nodeOf("jar"), *cup = nodeOf("anim_milk"), *carried = nodeOf("jar_drag");
         if (!jar || !cup || !carried) return;
+        carried->stopAllActions();
         carried->setPosition(cup->getPosition());
         carried->setOpacity(0);
         carried->setVisible(true);

@@ -17,10 +17,10 @@ class HOFoyerShelf : public HORoom {
         arrowIsFirst{"FIRST_TUTORIAL_ARROW_PLAY", true};
     static constexpr Saved<int> partsPlaced{"MATRESHKA_ASSEMBLE_STATE"};
 
-    const Lid::Tracks tracks{.shut = "idle1", .open = "idle2", .closing = "action2"};
-    const Lid branch{.saved = {"BRANCH_REMOVED"}, .skeletons = {"anim_branch"}, .tracks = {.shut = "idle1", .open = ""}, .opener = "cr_branch",
-                     .price = Price::Interaction, .openSound = "LEAVES_MOVE", .holds = {"cat", "chess_4", "satellite_phone", "snowball"}, .atOnce = true,
-                     .interaction = "MOVEBRANCH", .show = [this] { setShown("anim_branch", !isOpen(branch)); }};
+    const Lid::Tracks tracks{.shut = "idle1", .open = "idle2", .closing = "action2", .shutOnce = true, .openOnce = true};
+    const Lid branch{.saved = {"BRANCH_REMOVED"}, .skeletons = {"anim_branch"}, .tracks = {.shut = "idle1", .open = "", .shutOnce = true},
+                     .opener = "cr_branch", .price = Price::Interaction, .openSound = "LEAVES_MOVE", .holds = {"cat", "chess_4", "satellite_phone", "snowball"}, .atOnce = true,
+                     .interaction = "MOVEBRANCH", .show = [this] { showBranch(); }};
     const Lid pot{.saved = {"GOLDPOT_OPENED"}, .skeletons = {"anim_jar"}, .tracks = tracks, .opener = "cr_goldpot", .price = Price::Interaction,
                   .openSound = "POT_OPEN", .liesOver = "cu_goldpot", .hint = "MOVE_GOLDPOT_COVER", .interaction = "OPENPOT"};
     const Lid medalBox{.saved = {"ANCHORBOX_OPENED"}, .skeletons = {"anim_boxcover"}, .tracks = tracks, .opener = "cr_anchor", .closer = "cr_anchor",
@@ -51,9 +51,14 @@ class HOFoyerShelf : public HORoom {
                      .liftSound = "RUSSIAN_DOLL_PIECE_UP", .backSound = "RUSSIAN_DOLL_PIECE_BACK", .dropSound = "RUSSIAN_DOLL_ANIM" + std::to_string(part),
                      .interaction = "ASSEMBLEMATR", .step = 2 * part - 1, .onDrop = [this, part] { placeDollPart(part); }});
         addRemarks({{"BB_1_HO_01", "GETHARLEQUIN"}, {"BB_1_HO_07", "ASSEMBLEMATR"}});
-        enableGestures("cr_cu_album");
         showDoll();
         if (templateNumber() == 1) runTutorial("HO_HINT_PRIMARY");
+    }
+
+    // The album lies behind it.
+    void showBranch() {
+        setShown("anim_branch", !isOpen(branch));
+        setReachable("cu_album", isOpen(branch));
     }
 
     void showLever() {

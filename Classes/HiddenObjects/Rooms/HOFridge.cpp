@@ -24,7 +24,7 @@ class HOFridge : public HORoom {
     // One more than there are eggs in it.
     static constexpr int emptyTray = 1, fullTray = 4;
     Prop<int> tray{.saved = {"EGGS_COUNT", emptyTray}, .skeleton = "anim_egg", .rests = {{1, "idle_0"}, {2, "idle_1"}, {3, "idle_2"}, {4, "idle_3"}},
-                   .show = [this] { showTray(); }};
+                   .restsOnce = true, .show = [this] { showTray(); }};
 
     Lid drawer(const char* saved, Name name, Name size, int step, Strings holds, Then show = {}) {
         return {.saved = {saved}, .skeletons = {"anim_" + name}, .tracks = {.closing = "action_2"}, .opener = "cr_" + name + "_open",

@@ -53,7 +53,7 @@ class HOGreenhouse : public HORoom {
 
     void showVegetables() {
         for (const Lid* lid : {&std::as_const(onionPot), &cucumberSign, &beetSign})
-            if (Name vegetable = lid->holds.front(); !isHOTaken(vegetable)) setShown(vegetable, isOpen(*lid) && isToBeSeen(vegetable));
+            if (Name vegetable = lid->holds.front(); !isHOTaken(vegetable)) setShown(vegetable, isOpen(*lid) && isHOCanBeTaken(vegetable));
     }
 
     // Each is within reach from the moment that its track brings it into sight.

@@ -76,7 +76,7 @@ class HOKitchen : public HORoom {
 
         const auto to = [this](Waffle next) { return [this, next] { switchWaffleState(next); }; };
         switch (state) {
-        case Shut: loop("anim_wafle", "idle_1"); break;
+        case Shut: stand("anim_wafle", "idle_1"); break;
         case Opening: play("anim_wafle", "open").then(to(Open)); break;
         case Pouring:
             play("anim_lep", "action");
@@ -89,7 +89,7 @@ class HOKitchen : public HORoom {
         case Baking: play("anim_wafle", "action").then(to(Done)); break;
         case Ready: break;
         case Open:
-        case Done: loop("anim_wafle", "idle_2"); break;
+        case Done: stand("anim_wafle", "idle_2"); break;
         }
     }
 

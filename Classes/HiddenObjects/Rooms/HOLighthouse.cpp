@@ -153,7 +153,8 @@ class HOLighthouse : public HORoom {
         if (!isDry) hide("cup");
         if (isTankBusy_) return;
         if (!isDry) hide("canister2", "canister_oil", "watering_can2");
-        loop("anim_oil_can", {{!isDry, "idle_3"}, {funnelMounted, "idle_2"}, {true, "idle_1"}});
+        if (isDry) loop("anim_oil_can", funnelMounted ? "idle_2" : "idle_1");
+        else stand("anim_oil_can", "idle_3");
     }
 
     void showGeneratorClosely() {

@@ -6,7 +6,7 @@ class HOParlor : public HORoom {
     enum class RingBox { Shut = 0, Open = 2 };
 
     static constexpr Flag arranged{"TPL_INITED"}, capOpen{"BOX_OPEN"};
-    const Lid::Tracks hinged{.opening = "open", .closing = "close"};
+    const Lid::Tracks hinged{.opening = "open", .closing = "close", .shutOnce = true, .openOnce = true};
 
     const Lid leftDoor = door("DOOR_LEFT_OPENED", "left", {"candle", "glue_tube", "ukulele"}, "LEFTDOOR");
     const Lid rightDoor = door("DOOR_RIGHT_OPENED", "right", {"mint_candy", "pliers", "frog"}, "RIGHTDOOR");
@@ -16,8 +16,9 @@ class HOParlor : public HORoom {
     const Lid book{.saved = {"BOOK_OPENED"}, .skeletons = {"anim_book"}, .tracks = hinged, .opener = "cr_book_closed", .price = Price::Interaction,
                    .openSound = "BOOK_OPEN", .holds = {"rose"}, .atOnce = true, .interaction = "OPENBOOK",
                    .works = [this] { return isHOCanBeTaken("rose"); }};
-    const Lid cover{.saved = {"PLAYER_COVER_OPENED"}, .skeletons = {"anim_turntable"}, .tracks = hinged, .opener = "cr_open_cover",
-                    .closer = "cr_close_cover", .openSound = "TURNTABLE_OPEN", .interaction = "PLAYRECORD", .works = [this] { return wantsRecord(); },
+    const Lid cover{.saved = {"PLAYER_COVER_OPENED"}, .skeletons = {"anim_turntable"}, .tracks = {.opening = "open", .closing = "close"},
+                    .opener = "cr_open_cover", .closer = "cr_close_cover", .openSound = "TURNTABLE_OPEN", .interaction = "PLAYRECORD",
+                    .works = [this] { return wantsRecord(); },
                     .show = [this] { setTouchable("cr_bbt_record_player", isOpen(cover) && wantsRecord()); }};
     const Lid record{.saved = {"VINYL_USED"}, .skeletons = {"anim_turntable"}, .tracks = {.shut = "", .opening = "tonearm", .open = "idle_3"},
                      .holds = {"light_green"}, .works = [this] { return wantsRecord(); }, .show = [this] { showRecordPlayer(); }};

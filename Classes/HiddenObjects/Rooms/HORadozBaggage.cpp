@@ -8,20 +8,21 @@ class HORadozBaggage : public HORoom {
     // In the aquarium room the suitcase has been used; what is opened there shows in the room too.
     static constexpr Flag rearranged{"STATES_REINITED"}, passportOut{"POCKET_ANIM_FINISHED"};
 
-    const Lid net{.saved = {"NET_OPENED"}, .skeletons = {"anim_net_zip"}, .opener = "cr_net", .price = Price::Interaction, .openSound = "BIG_ZIPPER",
-                  .holds = {"hair_dryer", "flip_flops"}, .atOnce = true, .interaction = "UNZIPINNERAREA"};
-    const Lid makeupCase{.saved = {"RADOZ_SUITCASE_HO_CASE_OPENED"}, .skeletons = {"anim_case_a", "anim_case_b"}, .opener = "cr_case_closed",
-                         .price = Price::Interaction, .openSound = "MAKEUP_OPEN", .liesOver = "cu_case", .hint = "OPEN_MAKEUP_CASE",
+    const Lid::Tracks tracks{.shutOnce = true, .openOnce = true};
+    const Lid net{.saved = {"NET_OPENED"}, .skeletons = {"anim_net_zip"}, .tracks = tracks, .opener = "cr_net", .price = Price::Interaction,
+                  .openSound = "BIG_ZIPPER", .holds = {"hair_dryer", "flip_flops"}, .atOnce = true, .interaction = "UNZIPINNERAREA"};
+    const Lid makeupCase{.saved = {"RADOZ_SUITCASE_HO_CASE_OPENED"}, .skeletons = {"anim_case_a", "anim_case_b"}, .tracks = tracks,
+                         .opener = "cr_case_closed", .price = Price::Interaction, .openSound = "MAKEUP_OPEN", .liesOver = "cu_case", .hint = "OPEN_MAKEUP_CASE",
                          .interaction = "OPENMAKEUPBOX", .onMove = [this](bool) { tellRoom(makeupCase); }};
-    const Lid purse{.saved = {"PURSE_OPENED"}, .skeletons = {"anim_purse"}, .opener = "cr_purse_closed", .price = Price::Interaction,
+    const Lid purse{.saved = {"PURSE_OPENED"}, .skeletons = {"anim_purse"}, .tracks = tracks, .opener = "cr_purse_closed", .price = Price::Interaction,
                     .openSound = "ZIPPER_WALLET", .liesOver = "cu_purse", .hint = "OPEN_PURSE", .interaction = "OPENPURSE"};
-    const Lid pocket{.saved = {"POCKET_OPENED"}, .skeletons = {"anim_pocket"}, .opener = "cr_pocket_closed", .price = Price::Interaction,
+    const Lid pocket{.saved = {"POCKET_OPENED"}, .skeletons = {"anim_pocket"}, .tracks = tracks, .opener = "cr_pocket_closed", .price = Price::Interaction,
                      .openSound = "ZIPPER_LINE", .liesOver = "cu_pocket", .hint = "OPEN_POCKET_IN_BAGGAGE", .interaction = "OPENPOCKET"};
-    const Lid bag{.saved = {"RADOZ_SUITCASE_HO_BAG_OPENED"}, .skeletons = {"anim_bag_a", "anim_bag_b"}, .opener = "cr_bag", .price = Price::Interaction,
-                  .openSound = "HANDBAG_OPEN", .holds = {"file", "headphones", "family_photo"}, .interaction = "OPENBAG",
-                  .onMove = [this](bool) { onBagOpens(); }};
-    const Lid sidePocket{.saved = {"BAG_POCKET_OPENED"}, .skeletons = {"anim_passport"}, .opener = "cr_bag_pocket", .price = Price::Interaction,
-                         .holds = {"passport"}, .interaction = "OPENPOCKET", .works = [this] { return isHOCanBeTaken("passport"); },
+    const Lid bag{.saved = {"RADOZ_SUITCASE_HO_BAG_OPENED"}, .skeletons = {"anim_bag_a", "anim_bag_b"}, .tracks = tracks,
+                  .opener = "cr_bag", .price = Price::Interaction, .openSound = "HANDBAG_OPEN", .holds = {"file", "headphones", "family_photo"}, .interaction = "OPENBAG",
+                  .onMove = [this](bool) { onBagOpens(); }, .show = [this] { update(sidePocket); }};
+    const Lid sidePocket{.saved = {"BAG_POCKET_OPENED"}, .skeletons = {"anim_passport"}, .tracks = tracks, .opener = "cr_bag_pocket",
+                         .price = Price::Interaction, .holds = {"passport"}, .interaction = "OPENPOCKET", .works = [this] { return isPocketInReach() && isHOCanBeTaken("passport"); },
                          .show = [this] { showSidePocket(); }};
 
     bool teachesSearching() const { return templateNumber() == 1 || templateNumber() == 2; }
@@ -55,6 +56,9 @@ class HORadozBaggage : public HORoom {
         runTutorial("HO_HINT_SECONDARY");
     }
 
+    // While the bag is shut, its view says whether the pocket can be touched.
+    bool isPocketInReach() const { return isOpen(bag) || isEnabled(sidePocket.opener); }
+
     void showSidePocket() {
         passportOut.set(isOpen(sidePocket));
         setShown("bag_zipper_1", !passportOut);
@@ -78,7 +82,7 @@ class HORadozBaggage : public HORoom {
 
     HintRules sceneHints() override {
         return {{isAnyLeft(net.holds), {"cr_net"}, "UNZIP_THE_BUGGAGE_NET"},
-                {isAnyLeft(bag.holds), {"cr_bag"}, "OPEN_CARLAS_BAG"},
+                {isAnyLeft(bag.holds) || (isAnyLeft(sidePocket.holds) && !isPocketInReach()), {"cr_bag"}, "OPEN_CARLAS_BAG"},
                 {isAnyLeft(sidePocket.holds), {"cr_bag_pocket"}, "OPEN_POCKET_IN_CARLAS_BAG"}};
     }
 

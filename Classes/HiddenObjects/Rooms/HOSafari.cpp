@@ -26,8 +26,9 @@ class HOSafari : public HORoom {
     const Lid mask{.saved = {"MASK_ASSEMBLED"}, .skeletons = {"anim_mask"}, .tracks = plain, .holds = {"mask"},
                    .works = [this] { return templateNumber() == 2; }};
     const Lid orb{.saved = {"BLUE_PUT_IN"}, .skeletons = {"anim_blue"}, .tracks = plain, .show = [this] { openGateIfUnlocked(); }};
-    const Lid square{.saved = {"GREEN_PUT_IN"}, .skeletons = {"anim_square"}, .tracks = plain, .show = [this] { openGateIfUnlocked(); }};
-    const Lid triangle{.saved = {"RED_PUT_IN"}, .skeletons = {"anim_triangle"}};
+    const Lid square{.saved = {"GREEN_PUT_IN"}, .skeletons = {"anim_square"}, .tracks = {.opening = "action_1", .openOnce = true},
+                     .show = [this] { openGateIfUnlocked(); }};
+    const Lid triangle{.saved = {"RED_PUT_IN"}, .skeletons = {"anim_triangle"}, .tracks = {.openOnce = true}};
     const Lid gate{.saved = {"DIORAMA_OPEN"}, .skeletons = {"anim_gate"}, .tracks = plain, .holds = {"bull"}, .atOnce = true, .show = [this] { showGate(); }};
     const Lid zebra{.saved = {"BRUSH_USED"}, .in = "cu_diorama", .skeletons = {"anim_clipper/anim_diorama"}, .openSound = "BRUSH_BRUSHING",
                     .holds = {"zebra"}, .works = [this] { return templateNumber() == 4 && isHORecorded("zebra"); }, .show = [this] { showZebra(); }};

@@ -13,8 +13,8 @@ class HOSecurity : public HORoom {
     const Lid drawer{.saved = {"UNDER_OPENED"}, .skeletons = {"anim_box"}, .tracks = {.opening = "action_1", .closing = "action_2"},
                      .opener = "cr_under_open", .closer = "cr_under_close", .openSwipe = swipe, .closeSwipe = swipe, .openSound = "DRAWER_OPEN",
                      .closeSound = "DRAWER_CLOSE", .holds = {"skipping_rope", "solvent_spray", "grenade"}, .atOnce = true, .interaction = "DRAWER"};
-    const Lid blanket{.saved = {"COVERLET_MOVED"}, .skeletons = {"anim_blanket"}, .opener = "cr_coverlet", .openSwipe = swipe, .price = Price::Interaction,
-                      .openSound = "BLANKET_MOVE", .holds = {"beret", "deer", "pine_tree", "action_camera"}, .atOnce = true, .interaction = "MOVEBLANKET"};
+    const Lid blanket{.saved = {"COVERLET_MOVED"}, .skeletons = {"anim_blanket"}, .tracks = {.openOnce = true}, .opener = "cr_coverlet",
+                      .openSwipe = swipe, .price = Price::Interaction, .openSound = "BLANKET_MOVE", .holds = {"beret", "deer", "pine_tree", "action_camera"}, .atOnce = true, .interaction = "MOVEBLANKET"};
     const Lid painting{.saved = {"PICTURE_OPENED"}, .skeletons = {"anim_picture"}, .opener = "cr_picture", .price = Price::Interaction,
                        .openSound = "PAINTING_OPEN", .leadsTo = "cu_behind_the_picture", .interaction = "OPENWALLSTASH"};
     const Lid bedside{.saved = {"BEDSIDE_OPENED"}, .skeletons = {"anim_door"}, .opener = "cr_bedside", .openSwipe = swipe, .price = Price::Interaction,

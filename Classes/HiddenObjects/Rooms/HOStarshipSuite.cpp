@@ -8,17 +8,17 @@ class HOStarshipSuite : public HORoom {
     static constexpr Flag booksMoved{"BOOKS_MOVED"}, lightOn{"LIGHT_TURNED_ON"};
     static constexpr const char* posterSkeleton = "anim_poster_clipper/anim_poster";
 
-    const Lid box{.saved = {"BOX_OPENED"}, .skeletons = {"anim_box"}, .openSound = "BOX_CUT", .holds = {"hat"},
-                  .works = [this] { return isTemplateHO("hat"); }};
-    const Lid poster{.saved = {"POSTER_FIXED"}, .in = "cu_posters", .skeletons = {posterSkeleton}, .tracks = {.opening = "action_2"},
-                     .openSound = "TEAR_FIX", .holds = {"battery"}, .works = [this] { return isTemplateHO("battery"); }, .show = [this] { showPoster(); }};
+    Lid box{.saved = {"BOX_OPENED"}, .skeletons = {"anim_box"}, .openSound = "BOX_CUT", .holds = {"hat"},
+            .works = [this] { return isTemplateHO("hat"); }, .show = [this] { if (!isTemplateHO("hat")) show("scissors"); }};
+    Lid poster{.saved = {"POSTER_FIXED"}, .in = "cu_posters", .skeletons = {posterSkeleton}, .tracks = {.opening = "action_2"},
+               .openSound = "TEAR_FIX", .holds = {"battery"}, .works = [this] { return isTemplateHO("battery"); }, .show = [this] { showPoster(); }};
     const Lid cosmeticCase{.saved = {"COSMETIC_BAG_OPENED"}, .in = "cu_table", .skeletons = {"anim_case"}, .opener = "cr_open_case",
                            .openSwipe = "GE_SWIPE", .price = Price::Interaction, .openSound = "HAIRBRUSH_PURSE_OPEN", .holds = {"hairbrush"},
                            .atOnce = true, .interaction = "OPENBAG", .works = [this] { return isTemplateHO("hairbrush"); }, .show = [this] { showCase(); }};
 
     void onRoomOpened() override {
-        if (isAbsent("hat")) box.saved.set();
-        if (isAbsent("battery")) poster.saved.set();
+        setAsideUnlessAskedFor("hat", box.saved);
+        setAsideUnlessAskedFor("battery", poster.saved);
         if (isAbsent("hairbrush")) cosmeticCase.saved.set();
         add(box, poster, cosmeticCase);
         add(Drag{.catcher = "cr_scissors", .part = "scissors", .opens = &box, .remark = "cr_straw_hat", .liftSound = "SCISSORS_UP",
@@ -33,7 +33,7 @@ class HOStarshipSuite : public HORoom {
     }
 
     void showBooks(bool moved) {
-        loop("anim_books", moved ? "idle_3" : "idle_2");
+        stand("anim_books", moved ? "idle_3" : "idle_2");
         setShown("galaxy", moved && isToBeSeen("galaxy"));
         setGatherable({"galaxy"}, moved);
     }

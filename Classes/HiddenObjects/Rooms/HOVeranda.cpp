@@ -57,7 +57,7 @@ class HOVeranda : public HORoom {
     void showHandle() {
         const bool isFixed = handle.saved == Handle::Fixed;
         for (const char* slot : {"handle", "hr", "hl"}) setSlotShown("anim_drawer", slot, isFixed);
-        setShown("handle", isAt(handle, Handle::Free));
+        setShown("handle", !isFixed);
         setTouchable("cr_handle", isAt(handle, Handle::Free));
         setGatherable({"u2"}, isFixed || isAt(handle, Handle::Free));
     }

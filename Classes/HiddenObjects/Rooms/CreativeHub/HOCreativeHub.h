@@ -98,7 +98,7 @@ class HOCreativeHub : public HORoom {
 
     const Prop<ElkHead> elkHead{.saved = {"ELK_HEAD_STATE"}, .in = "cu_printer", .skeleton = "anim_deer",
                                 .rests = {{ElkHead::None, "idle_1"}, {ElkHead::Printed, "idle_1"}, {ElkHead::Fixed, "idle_2"}},
-                                .show = [this] { showElk(); }};
+                                .restsOnce = true, .show = [this] { showElk(); }};
 
     bool caseWaitsForDice_ = false, projectorSwitches_ = false, isPrinting_ = false;
 };

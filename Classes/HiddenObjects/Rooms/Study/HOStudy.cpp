@@ -13,8 +13,9 @@ constexpr Flag scalesTipped{"WEIGHTS_UNBALANCED"}, jewelBoxEmptied{"HEART_SHAPED
 void HOStudy::onRoomOpened() {
     if (templateNumber() != 1) stash.saved.set();
     cigarBox.saved.initially = isAbsent("cuban_cigar");
-    if (isAbsent("earrings")) jewelBox.saved.set();
-    if (isAbsent("business_card")) wallet.saved.set();
+    setAsideUnlessAskedFor("earrings", jewelBox.saved);
+    setAsideUnlessAskedFor("business_card", wallet.saved);
+    setAsideUnlessAskedFor("photo_whole", photo.saved);
     scalesTipped.set(!isToBeSeen("rune_x1"));
 
     add(stash, cigarBox, drawer, jewelBox, wallet, photo, document);

@@ -59,18 +59,18 @@ class HOStudy : public HORoom {
     const Lid drawer{.saved = {"DRAWER_OPENED"}, .skeletons = {"anim_drawer"}, .tracks = {.opening = "action_1", .closing = "action_2"},
                      .opener = "cr_box_open", .closer = "cr_box_close", .openSound = "DRAWER_OPENS", .closeSound = "DRAWER_CLOSES",
                      .holds = {"ashtray", "beetle", "rune_x3"}, .atOnce = true, .interaction = "DRAWER"};
-    const Lid jewelBox{.saved = {"HEART_SHAPED_BOX_OPENED"}, .skeletons = {"anim_earring"}, .opener = "cr_heart_open", .price = Price::Interaction,
-                       .openSound = "JEWELRY_BOX_OPEN", .holds = {"earrings"}, .atOnce = true, .interaction = "EARRINGBOX",
-                       .works = [this] { return isHOCanBeTaken("earrings"); }};
-    const Lid wallet{.saved = {"WALLET_OPENED"}, .skeletons = {"anim_wallet"}, .opener = "cr_wallet", .price = Price::Interaction,
-                     .openSound = "OPEN_WALLET", .holds = {"business_card"}, .atOnce = true, .interaction = "OPENWALLET",
-                     .works = [this] { return isHOCanBeTaken("business_card"); }};
+    Lid jewelBox{.saved = {"HEART_SHAPED_BOX_OPENED"}, .skeletons = {"anim_earring"}, .opener = "cr_heart_open", .price = Price::Interaction,
+                 .openSound = "JEWELRY_BOX_OPEN", .holds = {"earrings"}, .atOnce = true, .interaction = "EARRINGBOX",
+                 .works = [this] { return isHOCanBeTaken("earrings"); }};
+    Lid wallet{.saved = {"WALLET_OPENED"}, .skeletons = {"anim_wallet"}, .opener = "cr_wallet", .price = Price::Interaction,
+               .openSound = "OPEN_WALLET", .holds = {"business_card"}, .atOnce = true, .interaction = "OPENWALLET",
+               .works = [this] { return isHOCanBeTaken("business_card"); }};
     const Lid document{.saved = {"DOCUMENT_STAMPED"}, .skeletons = {"anim_stamp"}, .tracks = {.shut = "idle_0", .open = "idle_1"},
                        .openSound = "STAMPING", .holds = {"document"}, .works = [this] { return isHOCanBeTaken("document"); },
                        .show = [this] { showDocument(); }};
-    const Lid photo{.saved = {"PHOTO_MERGED"}, .in = "cu_hidden_stash", .skeletons = {"photo_whole/anim_clipper/anim_photo"},
-                    .tracks = {.shut = "idle_0"}, .openSound = "BICYCLE_CONNECT", .holds = {"photo_whole"},
-                    .works = [this] { return isHOCanBeTaken("photo_whole"); }, .show = [this] { showPhoto(); }};
+    Lid photo{.saved = {"PHOTO_MERGED"}, .in = "cu_hidden_stash", .skeletons = {"photo_whole/anim_clipper/anim_photo"},
+              .tracks = {.shut = "idle_0"}, .openSound = "BICYCLE_CONNECT", .holds = {"photo_whole"},
+              .works = [this] { return isHOCanBeTaken("photo_whole"); }, .show = [this] { showPhoto(); }};
 
     int ballsMoving_ = 0;
     Vec2 loupeGrabOffset_;
