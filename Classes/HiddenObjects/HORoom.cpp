@@ -152,8 +152,11 @@ void HORoom::onCloseupCatcherClickUp(Name closeup, GameCloseup*, QVCatcherNode* 
 
 void HORoom::onCatcherGestureCompleted(QVCatcherNode* catcher, eQVCatcherType type, Name gesture, Touch*, Event*) {
     if (!catcher) return;
-    if (type == eQVCatcherType::CLOSEUP) openCloseup(engine::lowerCase(catcher->getCustomID()), calculateCatcherStartPos(catcher->getName()));
-    else if (!workLid({}, catcher->getName())) onSwipe(catcher->getName(), gesture);
+    Name name = catcher->getName();
+    if (type == eQVCatcherType::CLOSEUP) return void(openCloseup(engine::lowerCase(catcher->getCustomID()), calculateCatcherStartPos(name)));
+    if (workLid({}, name)) return;
+    // A close-up that only a swipe opens has a catcher of the plain kind.
+    if (!name.starts_with("cr_cu_") || !openCloseup(name.substr(3), calculateCatcherStartPos(name))) onSwipe(name, gesture);
 }
 
 void HORoom::onCloseupCatcherGestureCompleted(Name closeup, GameCloseup*, QVCatcherNode* catcher, eQVCatcherType, Name gesture, Touch*, Event*) {

@@ -359,6 +359,7 @@ TEST_F(HiddenObjects, aPaidStepThatIsCutShortIsDoneAndPaidOnce) {
 
 TEST_F(HiddenObjects, theAlbumIsLeafedThroughAPageASwipe) {
     ASSERT_TRUE(startRoom("FOYER_SHELF_HO"));
+    logic().getCatcher("cr_cu_album")->setQVCatcherType(eQVCatcherType::CLICK); // a view needn't say that it opens one
     ASSERT_TRUE(play("swipe cr_branch\nswipe cr_cu_album\nwait 1"));
     picture("search-album");
     const auto shown = [] { return std::tuple(logic().isHOGatharable("guitar"), logic().isHOGatharable("camel"), logic().isHOGatharable("clock")); };

@@ -18,7 +18,8 @@ class HORavodavuKeep : public HORoom {
     const Lid car{.saved = {"RACECAR_MOVED"}, .skeletons = {"anim_car"}, .tracks = {.opening = "action_1"}, .holds = {"racecar"},
                   .show = [this] { showCar(); }};
     const Lid cassettePlayer{.saved = {"PLAYER_OPENED"}, .skeletons = {"anim_player"}, .tracks = {.opening = "action_1"}, .opener = "cr_player",
-                             .price = Price::Interaction, .holds = {"cassette"}, .works = [this] { return isHOCanBeTaken("cassette"); }};
+                             .price = Price::Interaction, .holds = {"cassette"}, .works = [this] { return isHOCanBeTaken("cassette"); },
+                             .show = [this] { setShown("cassette", !cassettePlayer.saved || isHOCanBeTaken("cassette")); }};
     const Lid pinata{.saved = {"PINATA_OPENED"}, .skeletons = {"anim_pinata"}, .holds = {"candy_cane"},
                      .works = [this] { return isHOCanBeTaken("candy_cane"); }};
     const Prop<int> pyramid{.saved = {"PYRAMID_STATE"}, .skeleton = "anim_pyramid",
@@ -41,7 +42,7 @@ class HORavodavuKeep : public HORoom {
         addBlock(1, "BLOCK_LEFT");
         addBlock(2, "BLOCK_RIGHT");
 
-        addDouble("gun_dart", "anim_dart_gun", {"dart_m21", "dart_s_m21"});
+        if (gun.saved || !isAbsent("gun_dart")) addDouble("gun_dart", "anim_dart_gun", {"dart_m21", "dart_s_m21"});
         addDouble("candy_cane", "anim_pinata", {"candy_cane", "candy_cane_shadow"});
         addPatch("envelope", "envelope_p");
         show("cassette_box");

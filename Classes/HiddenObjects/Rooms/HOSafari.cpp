@@ -46,7 +46,7 @@ class HOSafari : public HORoom {
                  .remark = "cr_zebra_bbt", .liftSound = "BRUSH_UP", .backSound = "BRUSH_BACK"},
             Drag{.in = "cu_organizer", .catcher = "cr_magnifier_drag", .part = "magnifier", .liftSound = "MAGNIFIER_UP", .backSound = "MAGNIFIER_BACK",
                  .onDrop = [this] { switchMagnifierState(Loupe::OverAmber); }});
-        addPatch("mask", "anim_mask");
+        if (templateNumber() > 1) addPatch("mask", "anim_mask"); // else its broken half only hangs there
         whenOpened("cu_organizer", [this] { updateCUOrganizer(); });
         setGatherable({"flower_2"}, false);
         showBook();
@@ -84,6 +84,7 @@ class HOSafari : public HORoom {
     void showBook() {
         setTouchable("cr_book", templateNumber() == 4 && !bookMoved);
         setGatherable({"ostrich"}, bookMoved);
+        if (templateNumber() < 4) return;
         setShown("ostrich_b_s1", !bookMoved);
         setShown("ostrich_b_s2", bookMoved);
     }

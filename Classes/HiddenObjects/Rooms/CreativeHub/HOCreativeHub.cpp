@@ -49,7 +49,7 @@ void HOCreativeHub::initScreenNodes() {
 }
 
 void HOCreativeHub::showPoster() {
-    setShown("poster_on_the_wall1", poster.saved == Poster::Fixed);
+    if (poster.saved == Poster::Fixed) show("poster_on_the_wall1");
     setShown("anim_paper", poster.saved != Poster::Fixed);
     setTouchable("cr_poster", poster.saved == Poster::Loose && isTemplateHO("eagle"));
     setGatherable({"eagle"}, poster.saved == Poster::Off);
