@@ -286,7 +286,6 @@ void MGCharcoalMixture::emptyMortar() {
     begin(tipping);
     disable("mortar_cr");
     savedMortar.set(Mortar::Emptied);
-    updateMortar(Mortar::Emptied);
     glass.set(Glass::Charcoal);
     playSound("CHARCOAL_TO_WATER");
     play("anim_mixture", "action_1").then([this] { skipRunning_ ? mixWater() : onMortarEmptied(); });

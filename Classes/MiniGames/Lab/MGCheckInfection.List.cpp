@@ -57,8 +57,14 @@ Node* MGCheckInfection::createRow(const sTargetPoint& target) const {
     icon->setPosition(middleOf(size));
     icon->setScale(0.8f * longerSide(size) / longerSide(icon->getContentSize()));
     icon->setColor(target.point->getColor());
+    icon->setRotation(0);
+    icon->setOpacity(255);
     icon->setVisible(true);
     icon->setCascadeOpacity(true);
+    if (Node* shade = icon->getChildByName("s")) {
+        shade->setAnchorPoint({0, 0});
+        shade->setPosition(0, 0);
+    }
 
     const auto row = Node::create();
     row->setContentSize(size);

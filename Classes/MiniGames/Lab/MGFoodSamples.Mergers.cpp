@@ -73,6 +73,7 @@ void MGFoodSamples::createSamplesNodes(const sStage& stage) {
         if (!sample) return;
         panelSamples_.push_back(sample);
         sample->setName(getSampleName(static_cast<int>(panelSamples_.size())));
+        for (const auto& child : sample->getChildren()) child->setVisible(false);
         showKeyPoints(*sample, keyPoints);
         show(sample->getChildByName("chain_small"));
         sampleHeight_ = sample->getBoundingBox().size.height;

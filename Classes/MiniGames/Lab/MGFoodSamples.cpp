@@ -119,6 +119,8 @@ void MGFoodSamples::updateSceneMonitorState(bool loadIfNeeded) {
     };
     for (const char* name : monitorNodeNames) present(nodeOf(name));
     present(pattern_);
+    arrowsActive_ = {}; // they shine again
+    if (loaded) updateSamplesPanelArrows();
     if (!loaded) {
         if (once(loadedOnce) || loadIfNeeded) runLoadingAnim();
         for (const char* glow : {"pattern_1", "pattern_2"})

@@ -38,7 +38,8 @@ class MGFoodSamplesTutorial : public TutorialBase {
     void moveNodeToTarget() {
         constexpr double pace = 15.0 / 11; // for 1.5 s in all
         sampleStart_ = placeOf("samples_panel/sample_1").value_or(sampleStart_);
-        if (Node* source = getTutorialElement("spotlight_1")) source->setPosition(sampleStart_);
+        // Where its view gives it no place of its own.
+        if (Node* source = getTutorialElement("spotlight_1"); source && source->getPosition() == Vec2()) source->setPosition(sampleStart_);
         Node *sample = getTutorialElement("sample"), *target = getTutorialElement("spotlight_2");
         if (!sample || !target) return unlockAllInteractions();
         if (sample->getNumberOfRunningActions() > 0) return;

@@ -93,7 +93,11 @@ void MGSynthesizer::saveFlasksState() const {
 }
 
 void MGSynthesizer::initFlask(eFlaskType type) {
-    if (const Node* scale = getFlaskPart(type, "scale")) flasks_.capacities[type] = static_cast<int>(scale->getChildren().size());
+    if (const Node* scale = getFlaskPart(type, "scale")) {
+        flasks_.capacities[type] = static_cast<int>(scale->getChildren().size());
+        for (const auto& graduation : scale->getChildren())
+            if (Node* line = graduation->getChildByName("scale")) line->setColor(baseColor_);
+    }
     const std::string tube = "tube_" + flaskInfos[type].side;
     if (Node* tubeWater = getFlaskPart(type, tube + "/clipping/" + tube + "_water")) getSession()->listenToActionTracks(*tubeWater);
     if (type == Center)
