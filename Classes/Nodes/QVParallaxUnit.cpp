@@ -3,7 +3,6 @@
 #include "Classes/SceneTools/SceneHelper.h"
 #include "corvel/scenes/BScene.h"
 
-#include <algorithm>
 #include <cmath>
 
 QVParallaxUnit::eLimitSide QVParallaxUnit::getLimitSideFromString(std::string_view name) { return name == "LEFT" ? LEFT : name == "RIGHT" ? RIGHT : NO_LIMIT; }
@@ -28,13 +27,8 @@ std::optional<float> QVParallaxUnit::screenEdge() const {
     return node_.getParent()->convertToNodeSpace({edge, 0}).x;
 }
 
-// Of one that is enlarged, the rest stays beyond the edge.
-float QVParallaxUnit::seenWidth() const { return node_.getContentSize().width * std::min(1.0f, std::fabs(node_.getScaleX())); }
-
-float QVParallaxUnit::distanceToOwnEdge() const {
-    const float anchor = node_.getAnchorPoint().x;
-    return ((side_ == RIGHT ? 1 : 0) - (node_.getScaleX() < 0 ? 1 - anchor : anchor)) * seenWidth();
-}
+// As if it weren't scaled: layers were laid out by that.
+float QVParallaxUnit::distanceToOwnEdge() const { return ((side_ == RIGHT ? 1 : 0) - node_.getAnchorPoint().x) * node_.getContentSize().width; }
 
 void QVParallaxUnit::initUnit(float factor, float limitDistance) {
     if (!screenEdge() || initialised_) return;
@@ -46,7 +40,7 @@ void QVParallaxUnit::initUnit(float factor, float limitDistance) {
 
     // On the screen the node moves with the room and within it.
     const float pace = factor + 1;
-    const float smoothWay = direction() * seenWidth() * smoothZone_;
+    const float smoothWay = direction() * node_.getContentSize().width * smoothZone_;
     parentLimitX_ = parentStartX_ + direction() * limitDistance;
     magnetStartX_ = parentStartX_ + direction() * std::fabs(nodeStartX_ - calcMagenticPosXByScenePos()) / pace;
     smoothStartX_ = magnetStartX_ - smoothWay;
@@ -66,7 +60,7 @@ float QVParallaxUnit::calcPosXByParentOffset() const {
 
 float QVParallaxUnit::calcMagenticPosXByScenePos() const {
     const auto edge = screenEdge();
-    return edge && side_ != NO_LIMIT ? *edge - distanceToOwnEdge() - direction() * juggleShift_ * seenWidth() : 0;
+    return edge && side_ != NO_LIMIT ? *edge - distanceToOwnEdge() - direction() * juggleShift_ * node_.getContentSize().width : 0;
 }
 
 float QVParallaxUnit::calcSmoothOffsetByParentPos() const {

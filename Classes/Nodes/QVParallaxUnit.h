@@ -46,7 +46,6 @@ private:
     bool hasPassed(float parentX) const;
     // In the parent's space; none without a parent or a scene.
     std::optional<float> screenEdge() const;
-    float seenWidth() const;
     float distanceToOwnEdge() const;
 
     engine::Node& node_;
