@@ -51,9 +51,10 @@ void EnergyBank::setEnergy(int units) {
     setText(this, "lbl_energy", std::to_string(std::min(units, capacity)) + " / " + std::to_string(capacity));
     const bool full = units >= capacity, installed = GameDirector::getInstance().isZUQInstalled();
     if (const Node* place = NodeHelper::getChild(full ? "energy_bank_filled" : "energy_bank_not_filled", getParent())) setPosition(place->getPosition());
-    show(this, "safe_cl", !full);
-    show(this, "safe_op_download", full && !installed);
-    show(this, "safe_op_launch", full && installed);
+    for (const auto& [look, shown] : {std::pair<std::string, bool>("safe_cl", !full), {"safe_op_download", full && !installed}, {"safe_op_launch", full && installed}}) {
+        show(this, look, shown);
+        gui::setEnabled(this, look + "|button", shown);
+    }
 }
 
 void EnergyBank::playOnOpenSafes(const std::string& track) {

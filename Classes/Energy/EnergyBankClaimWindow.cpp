@@ -11,6 +11,7 @@
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Stage.h"
 #include "engine/text/Label.h"
+#include "engine/ui/Layout.h"
 
 using namespace offerServices;
 using namespace gui;
@@ -35,6 +36,7 @@ engine::Vec2 EnergyBankClaimWindow::mailPoint() const { return hud() ? letter_->
 
 void EnergyBankClaimWindow::onSetupStartState() {
     BaseWindow::onSetupStartState();
+    createShadowAndTouchUnderlay();
     letter_ = findPart("letter");
     if (!letter_) return;
     letter_->setNodeExtListener(this);
@@ -46,6 +48,17 @@ void EnergyBankClaimWindow::onSetupStartState() {
     if (auto* text = dynamic_cast<engine::Label*>(part("letter|text_2"))) text->setString(filled(text->getString(), inventory().getMaxEnergyAmount()));
 }
 
+// Where the view has no "back", the letter lies on black.
+void EnergyBankClaimWindow::createShadowAndTouchUnderlay() {
+    if (auto* back = dynamic_cast<engine::Layout*>(findPart("back"))) return back->setTouchEnabled(true);
+    const auto back = engine::Layout::create();
+    back->setContentSize(engine::Stage::get().screen().getDesignSize());
+    centreIn(*back, *this);
+    back->setBackground(engine::Layout::Background::Solid);
+    back->setTouchEnabled(true);
+    addChild(back, -1, "back");
+}
+
 void EnergyBankClaimWindow::onStartOpening(const BValue&) {
     if (!letter_) return;
     stage_ = Letter::Arriving;
@@ -54,14 +67,15 @@ void EnergyBankClaimWindow::onStartOpening(const BValue&) {
     letter_->setPosition(isPutBy() ? mailPoint() : home_);
     letter_->setScale(isPutBy() ? smallScale_ : ownScale_);
     playTrack(part("shine"), "show");
-    playTrack(letter_.get(), isPutBy() ? "fade_in" : "show");
+    if (isPutBy()) playTrack(letter_.get(), "fade_in");
+    playTrack(letter_.get(), "show");
     if (!isPutBy()) return;
     playTrack(part("shine"), "action");
     runLetterFlyAnim(home_, ownScale_, [this] { stage_ = Letter::Sealed; });
 }
 
 void EnergyBankClaimWindow::runLetterFlyAnim(const engine::Vec2& to, float scale, std::function<void()> arrived) {
-    const auto flight = curvedFlight(getFloatValueFromWndParams("fly_duration"), letter_->getPosition(), to, scale, getFloatValueFromWndParams("easing_rate"));
+    const auto flight = curvedFlight(getFloatValueFromWndParams("fly_duration"), letter_->getPosition(), to, {scale, scale}, getFloatValueFromWndParams("easing_rate"));
     letter_->runAction(engine::sequence(flight, engine::call(std::move(arrived))));
 }
 
@@ -71,7 +85,7 @@ bool EnergyBankClaimWindow::playOnEnvelopes(const std::string& track) {
 }
 
 void EnergyBankClaimWindow::onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) {
-    if (track == "show" && stage_ == Letter::Arriving) stage_ = Letter::Sealed;
+    if (track == "show" && stage_ == Letter::Arriving && !isPutBy()) stage_ = Letter::Sealed;
     if (track == "letter_close" && !playOnEnvelopes("action_0")) leave();
     if (track != "letter_open") return;
     const char* button = inventory().getEnergy() < inventory().getMaxEnergyAmount() ? "btn_claim" : "btn_continue";
@@ -97,6 +111,8 @@ void EnergyBankClaimWindow::initTouchListener() {
     };
     engine::Stage::get().events().add(listener, *letter_);
 }
+
+void EnergyBankClaimWindow::onWidgetClickDown(Widget* widget) { playButtonSound(*widget); }
 
 void EnergyBankClaimWindow::onWidgetClickUp(Widget* widget) {
     const std::string& name = widget->getName();

@@ -17,6 +17,7 @@ public:
     void onSetupStartState() override;
     void onStartOpening(const BValue& params) override;
     void onFinishClosing() override;
+    void onWidgetClickDown(engine::Widget* widget) override;
     void onWidgetClickUp(engine::Widget* widget) override;
 
 private:
@@ -28,6 +29,7 @@ private:
     // False where the view has none.
     bool playOnEnvelopes(const std::string& track);
     void runLetterFlyAnim(const engine::Vec2& to, float scale, std::function<void()> arrived);
+    void createShadowAndTouchUnderlay();
     void initTouchListener();
     void openLetter();
     void closeLetter();

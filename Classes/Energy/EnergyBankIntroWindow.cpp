@@ -28,6 +28,8 @@ public:
         setStaticFlag("ENERGY_BANK_UNLOCK", true);
     }
 
+    void onWidgetClickDown(engine::Widget* widget) override { playButtonSound(*widget); }
+
     void onWidgetClickUp(engine::Widget* widget) override {
         const std::string& name = widget->getName();
         if (name == "btn_close") {
@@ -45,6 +47,8 @@ public:
         }
     }
 
+    void onStartClosing(const BValue&) override { playTrack(popup_.get(), "hide"); }
+
     void onGainFocus() override {
         if (GameDirector::getInstance().getZUQState() >= ZS_INSTALLED_LATEST_VERSION_AND_NOT_PLAYED) closeThisWindow();
     }
@@ -57,7 +61,10 @@ private:
     void showDownloadScreen() {
         downloadShown_ = true;
         EnergyBank::reportScreen(downloadScreen);
-        after(*this, playTrack(popup_.get(), "hide"), [this] { playTrack(findPart("eb_introduction_2"), "show"); });
+        after(*this, playTrack(popup_.get(), "hide"), [this] {
+            popup_ = findPart("eb_introduction_2");
+            playTrack(popup_.get(), "show");
+        });
     }
 
     engine::WeakPtr<engine::Node> popup_;

@@ -13,6 +13,8 @@ public:
         offerServices::profile().setIntToTag("STATIC_VAR", "eb_reset_shw", 2);
     }
 
+    void onWidgetClickDown(engine::Widget* widget) override { gui::playButtonSound(*widget); }
+
     void onWidgetClickUp(engine::Widget* widget) override {
         BaseWindow::onWidgetClickUp(widget);
         if (widget->getName() != "btn_close" && widget->getName() != "btn_continue") return;

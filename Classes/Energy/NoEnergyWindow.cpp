@@ -24,6 +24,7 @@ namespace {
 // By whether there is a video and whether a banner; the last is the tutorial's.
 constexpr const char* popups[] = {"popup", "popup_ads", "popup_banner", "popup_ads_banner", "popup_tutorial"};
 constexpr int mostInstagramBanners = 3;
+constexpr int builtBannerZ = 100; // over the popup's own parts
 
 } // namespace
 
@@ -86,7 +87,12 @@ NoEnergyWindow::ShowingType NoEnergyWindow::takeShowingType() {
 
 void NoEnergyWindow::onSetupStartState() {
     BaseWindow::onSetupStartState();
-    if (const auto* cost = NodeHelper::getChild<engine::Label>("text_cost", findPart("popup_ads"))) costFormat_ = cost->getString();
+    for (const char* name : {"popup_ads", "popup_ads_banner"})
+        if (const auto* cost = NodeHelper::getChild<engine::Label>("text_cost", findPart(name))) costFormat_ = cost->getString();
+    engine::Layout* shadow = addShadow();
+    if (!shadow) return;
+    shadow->setTouchEnabled(true);
+    shadow->setClickCallback([this](engine::Widget& touched) { onShadowTouched(touched); });
 }
 
 void NoEnergyWindow::onStartOpening(const BValue& params) {
@@ -110,10 +116,9 @@ void NoEnergyWindow::setupGameplayView() {
     popup_ = findPart(popups[type_ == Tutorial ? 4 : (banner_ ? 2 : 0) + (video ? 1 : 0)]);
     for (const char* name : popups) show(getPartsParent(), name, popup_ == findPart(name));
 
-    const Node* place = NodeHelper::getChild("banner_pos", popup_.get());
-    if (!banner_ || !place) return;
+    if (!banner_) return;
     BCommonHelper::changeParentNode(banner_.get(), popup_.get());
-    banner_->setPosition(place->getPosition());
+    if (const Node* place = NodeHelper::getChild("banner_pos", popup_.get())) banner_->setPosition(place->getPosition());
     banner_->setVisible(true);
 }
 
@@ -135,7 +140,9 @@ Node* NoEnergyWindow::setupBanner() {
     }
     if (type_ == Season) {
         Node* banner = buildPart(SeasonOffersManager::getInstance().getActiveSeasonOffer()->popupViewID, "banner_popup", getPartsParent());
-        if (banner) banner->setName("season_popup_banner");
+        if (!banner) return nullptr;
+        banner->setName("season_popup_banner");
+        banner->setLocalZ(builtBannerZ);
         showCountdown(banner, SeasonOffersManager::getInstance().getOfferLeftTime());
         onTap(banner, "btn_action", [this] { openStoreWindow({{"scroll_pos", "season"}}); });
         return banner;
@@ -143,6 +150,7 @@ Node* NoEnergyWindow::setupBanner() {
     Node* banner = type_ == Account ? buildPart("SOF_SWID_SING_UP", "banner_ooe", getPartsParent()) : nullptr;
     if (!banner) return nullptr;
     banner->setName("swid_popup_banner");
+    banner->setLocalZ(builtBannerZ);
     report(eMetricType::SWID_SHOWN, {{"screen_id", "sable_id_ooe_banner"}});
     onTap(banner, "btn_faq", [] { server().showSablewrightFaq(); });
     onTap(banner, "btn_action", [] {
@@ -160,8 +168,8 @@ void NoEnergyWindow::putBannerAway() {
     banner_ = nullptr;
 }
 
-void NoEnergyWindow::runOpenAction() { scaleIn(*this, popup_.get()); }
-void NoEnergyWindow::runCloseAction() { scaleOut(*this, popup_.get()); }
+void NoEnergyWindow::runOpenAction() { scaleIn(*this, popup_.get(), getWindowScale()); }
+void NoEnergyWindow::runCloseAction() { scaleOut(*this, popup_.get(), getWindowScale()); }
 
 void NoEnergyWindow::onStartClosing(const BValue&) {
     report(eMetricType::OUTOFENERGY_CLOSE);
@@ -172,13 +180,12 @@ void NoEnergyWindow::onStartClosing(const BValue&) {
 
 void NoEnergyWindow::onWidgetClickDown(engine::Widget* widget) {
     BaseWindow::onWidgetClickDown(widget);
-    if (widget->getName().starts_with("btn_")) playTapSound();
+    playButtonSound(*widget);
 }
 
 void NoEnergyWindow::onWidgetClickUp(engine::Widget* widget) {
     if (!checkState(WS_OPENED)) return;
     const std::string& name = widget->getName();
-    if (name == "blackout") onBlackoutTouched();
     if (name == "btn_close") closeThisWindow();
     if (name == "btn_watch_ad") watchAd();
     if (name != "btn_add_energy") return;
@@ -186,8 +193,11 @@ void NoEnergyWindow::onWidgetClickUp(engine::Widget* widget) {
     if (TutorialGuiManagerProxy* tutorial = windows().getGuiManagerProxy()) tutorial->onAddEnergyBtnOnNoEnergyWndPressed();
 }
 
-void NoEnergyWindow::onBlackoutTouched() {
-    if (type_ != Tutorial) closeThisWindow();
+void NoEnergyWindow::onShadowTouched(const engine::Widget& shadow) {
+    const auto isOn = [&](const Node* node) { return node && node->getBoundingBox().contains(node->getParent()->convertToNodeSpace(shadow.getTouchEndPosition())); };
+    const Node* layer = NodeHelper::getChild("container", banner_.get()); // most banners are built into one
+    const Node* banner = layer && !layer->getChildren().empty() ? layer->getChildren().front().get() : banner_.get();
+    if (type_ != Tutorial && !isOn(popup_.get()) && !isOn(banner)) closeThisWindow();
 }
 
 void NoEnergyWindow::watchAd() {

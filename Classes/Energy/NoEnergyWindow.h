@@ -23,7 +23,6 @@ public:
     void runCloseAction() override;
     void onWidgetClickDown(engine::Widget* widget) override;
     void onWidgetClickUp(engine::Widget* widget) override;
-    void onBlackoutTouched() override;
 
 protected:
     ~NoEnergyWindow() override;
@@ -38,6 +37,7 @@ private:
     static ShowingType takeShowingType();
     engine::Node* setupBanner();
     void putBannerAway();
+    void onShadowTouched(const engine::Widget& shadow);
     void openStoreWindow(BValue::Map params);
     void watchAd();
 

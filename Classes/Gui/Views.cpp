@@ -57,6 +57,10 @@ void playTapSound() {
     speaker.playSpecSound(SSG_GUI, "GUI_TAP");
 }
 
+void playButtonSound(const Widget& widget) {
+    if (widget.getName().starts_with("btn_")) playTapSound();
+}
+
 void onTap(Node* root, std::string_view path, std::function<void()> action) {
     auto* widget = NodeHelper::getChild<Widget>(path, root);
     if (!widget) return;
@@ -97,26 +101,27 @@ void showCountdown(Node* root, uint64_t seconds) {
 }
 
 // The end is timed on the window: the popup may be exchanged meanwhile.
-void scaleIn(BaseWindow& window, Node* popup, double delay) {
+void scaleIn(BaseWindow& window, Node* popup, float scale, double delay) {
     window.setVisible(true);
     if (popup) {
         popup->setScale(0);
-        popup->runAction(engine::sequence(engine::delay(delay), engine::eased(engine::Ease::PowerIn, engine::scaleTo(window.getOpenTime(), 1))));
+        popup->runAction(engine::sequence(engine::delay(delay), engine::eased(engine::Ease::PowerIn, engine::scaleTo(window.getOpenTime(), scale))));
     }
     after(window, delay + window.getOpenTime(), [&window] { window.openActionFinish(); });
 }
 
-void scaleOut(BaseWindow& window, Node* popup) {
+void scaleOut(BaseWindow& window, Node* popup, float scale) {
     if (popup) popup->runAction(engine::eased(engine::Ease::PowerIn, engine::scaleTo(window.getOpenTime(), 0)));
-    after(window, window.getOpenTime(), [&window, popup = engine::WeakPtr(popup)] {
-        if (popup) popup->setScale(1);
+    after(window, window.getOpenTime(), [&window, scale, popup = engine::WeakPtr(popup)] {
+        if (popup) popup->setScale(scale);
         window.closeActionFinish();
     });
 }
 
-engine::RefPtr<engine::IntervalAction> curvedFlight(double seconds, const engine::Vec2& from, const engine::Vec2& to, float scale, float easingRate) {
+engine::RefPtr<engine::IntervalAction> curvedFlight(double seconds, const engine::Vec2& from, const engine::Vec2& to, const engine::Vec2& scale,
+                                                   float easingRate) {
     const engine::Vec2 bend(std::lerp(from.x, to.x, 0.5f), std::lerp(from.y, to.y, 0.75f));
-    return engine::eased({engine::Ease::PowerInOut, easingRate}, engine::spawn(engine::bezierTo(seconds, from, bend, to), engine::scaleTo(seconds, scale)));
+    return engine::eased({engine::Ease::PowerInOut, easingRate}, engine::spawn(engine::bezierTo(seconds, from, bend, to), engine::scaleTo(seconds, scale.x, scale.y)));
 }
 
 } // namespace gui

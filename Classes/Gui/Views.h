@@ -23,6 +23,8 @@ void remove(engine::Node* root, std::string_view path);
 // Sounds when it is pressed, and acts when it is let go.
 void onTap(engine::Node* root, std::string_view path, std::function<void()> action);
 void playTapSound();
+// For windows that hear of every widget: only buttons sound.
+void playButtonSound(const engine::Widget& widget);
 void after(engine::Node& node, double seconds, std::function<void()> action, int tag = engine::Action::noTag);
 
 // The text of a key; and a text from the data with a number in its place.
@@ -35,9 +37,9 @@ void centreIn(engine::Node& node, const engine::Node& frame);
 // On "timer_day" from a day up, else on "timer".
 void showCountdown(engine::Node* root, uint64_t seconds);
 
-// A window's opening and closing, for one that grows a popup of its own. Both end in the window's finish.
-void scaleIn(BaseWindow& window, engine::Node* popup, double delay = 0);
-void scaleOut(BaseWindow& window, engine::Node* popup);
-engine::RefPtr<engine::IntervalAction> curvedFlight(double seconds, const engine::Vec2& from, const engine::Vec2& to, float scale, float easingRate);
+// A window's opening and closing, for one that grows a popup of its own to a scale. Both end in the window's finish.
+void scaleIn(BaseWindow& window, engine::Node* popup, float scale, double delay = 0);
+void scaleOut(BaseWindow& window, engine::Node* popup, float scale);
+engine::RefPtr<engine::IntervalAction> curvedFlight(double seconds, const engine::Vec2& from, const engine::Vec2& to, const engine::Vec2& scale, float easingRate);
 
 } // namespace gui

@@ -10,6 +10,7 @@
 #include "Classes/Resources/SessionCreators.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModuleGraphs.h"
+#include "engine/actions/Changes.h"
 
 using namespace offerServices;
 using namespace gui;
@@ -47,10 +48,12 @@ void AdProcessLayer::setVisible(bool visible) {
 }
 
 void AdProcessLayer::showOnly(const std::string& name) {
-    for (const auto& child : getChildren()) {
-        child->stopAllActions();
-        child->setOpacity(255);
-        child->setVisible(child->getName() == name || child->getName() == "back");
+    for (const char* part : {"back", "loading_bar", "fail_pop_up", "complete_pop_up", "big_shard_pop_up", "shards_animation"}) {
+        Node* node = getChildByName(part);
+        if (!node) continue;
+        node->stopAllActions();
+        node->setOpacity(255);
+        if (node->getName() != "back") node->setVisible(node->getName() == name);
     }
     setVisible(true);
 }
@@ -153,7 +156,8 @@ void AdProcessLayer::openPopUp(Process process, eGivenResourceType reward, std::
     booked_ = false;
     showOnly("complete_pop_up");
     if (!popup()) return;
-    for (const auto& child : popup()->getChildren()) child->setVisible(child->getName() == "complete_btn" || child->getName() == "energy");
+    for (const auto& child : popup()->getChildren())
+        child->setVisible(child->getName() == "complete_btn" || (child->getName() == "energy" && reward != SHARDS));
     for (const char* part : parts) show(popup(), part);
 
     NModuleGraphs* graphs = BGDHelper::getModuleGraphs(popup(), true);
@@ -186,6 +190,8 @@ void AdProcessLayer::showCompletePopUpForAd() {
     } else if (reward_ == SHARDS) {
         for (const char* part : {"shard_icon", "text_lbl_count_shard", "text_lbl_shard", "text_lbl_shard_2"}) show(popup(), part);
         setNumber(popup(), "text_lbl_count_shard", MemoriesManager::getInstance().getShardAdCount());
+        if (popup()) popup()->setOpacity(0);
+        if (popup()) popup()->runAction(engine::fadeIn(fadeTime));
     } else if (Node* group = tokenGroup()) {
         group->setVisible(true);
         show(group, "ref", false);

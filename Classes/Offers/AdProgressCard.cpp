@@ -77,8 +77,26 @@ void AdProgressCard::flyReward() {
     flyer->setVisible(true);
     flyer->setPosition(from);
     sky->addChild(flyer, hud()->getHintBtnNode()->getLocalZ() + 1);
-    flyer->runAction(engine::sequence(curvedFlight(1, from, to, 0.8f, 3), engine::removeSelf()));
+    flyer->runAction(engine::sequence(curvedFlight(1, from, to, isHint_ ? scaleLamp(*flyer) : scaleBooster(*flyer), 3), engine::removeSelf()));
     after(*card_, 1, [this] { onRewardLanded(); });
+}
+
+// Both set the scale to leave with, and answer the one to arrive with.
+engine::Vec2 AdProgressCard::scaleLamp(Node& lamp) const {
+    const bool wide = GuiManager::getUISkinAdaptive() == "LONG";
+    lamp.setScale(wide ? 1.26f : 1);
+    return wide ? engine::Vec2(0.8f, 0.8f) : engine::Vec2(0.585f, 0.585f);
+}
+
+// It ends as large as the card's "full_boost_final".
+engine::Vec2 AdProgressCard::scaleBooster(Node& booster) const {
+    const Node& panel = *card_->getParent();
+    booster.setScaleX(booster.getScaleX() * panel.getScaleX());
+    booster.setScaleY(booster.getScaleY() * panel.getScaleY());
+    const Node* last = NodeHelper::getChild("ad_progress_screen|full_boost_final", card_.get());
+    const engine::Size from = booster.getBoundingBox().size, to = last ? last->getBoundingBox().size : engine::Size();
+    return from.width > 0 && from.height > 0 && last ? engine::Vec2(to.width / from.width * panel.getScaleX(), to.height / from.height * panel.getScaleY())
+                                                     : engine::Vec2(0.75f, 0.75f);
 }
 
 void AdProgressCard::onRewardLanded() {

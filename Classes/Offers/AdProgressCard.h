@@ -26,6 +26,8 @@ private:
     void onBSpineAnimationTrackComplete(const std::string& track, engine::TrackEntry* entry) override;
     void onBSpineAnimationTrackEvent(const std::string& track, engine::TrackEntry*, const std::string& name, const engine::SkeletonEvent*) override;
     void flyReward();
+    engine::Vec2 scaleLamp(engine::Node& lamp) const;
+    engine::Vec2 scaleBooster(engine::Node& booster) const;
     void onRewardLanded();
     void resetProgressScreen();
 

@@ -7,13 +7,17 @@
 #include "Classes/Gui/Views.h"
 #include "Classes/Offers/PackGrant.h"
 #include "Classes/Offers/SeasonOffersManager.h"
+#include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Tutorials/TutorialGuiManagerProxy.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "corvel/game/BCommonHelper.h"
 
+#include <climits>
+
 using namespace offerServices;
 using namespace gui;
 using engine::Node;
+using engine::RefPtr;
 using enum eGivenResourceType;
 
 namespace {
@@ -33,78 +37,74 @@ const struct {
     {"ticket_and_boost_amount|lbl_amount_boost", &sPackContents::boosters},
 };
 
-// Those of the nodes that show, side by side in the middle of their box. Answers how wide the row is.
-float lineUp(Node& box, std::initializer_list<const char*> names) {
-    constexpr float gap = 14;
-    std::vector<Node*> nodes;
-    float width = -gap;
-    for (const char* name : names) {
-        Node* node = box.getChildByName(name);
-        if (!node || !node->isVisible()) continue;
-        nodes.push_back(node);
-        width += node->getBoundingBox().size.width + gap;
-    }
-    for (float x = (box.getContentSize().width - width) / 2; Node* node : nodes) {
-        node->setPositionX(node->getPositionX() + x - node->getBoundingBox().minX());
-        x += node->getBoundingBox().size.width + gap;
-    }
-    return std::max(width, 0.0f);
-}
+float widthOf(const Node& node) { return node.getBoundingBox().size.width; }
 
-void alignAmounts(Node* card) {
-    for (const auto& box : card->getChildren())
-        if (box->getName().ends_with("_amount")) lineUp(*box, {"res_icon", "lbl_amount", "labels_container", "res_icon_2", "lbl_amount_hint", "lbl_amount_boost"});
-}
-
-// The usual amount, struck through, and the new one. They are moved there when they are first needed.
-Node* seasonLabelsOf(Node& box) {
-    if (Node* both = box.getChildByName("labels_container")) return both;
-    Node *old = box.getChildByName("lbl_amount_old"), *line = box.getChildByName("res_line"), *now = box.getChildByName("lbl_amount_new");
-    if (!old || !now) return nullptr;
-    const auto both = Node::create();
-    both->setName("labels_container");
-    both->setContentSize(box.getContentSize());
-    both->setCascadeOpacity(true);
-    box.addChild(both);
-    for (Node* part : {old, line, now}) {
-        if (!part) continue;
-        BCommonHelper::changeParentNode(part, both.get());
-        part->setVisible(true);
-    }
-    return both.get();
+// An icon and its amount stand in the middle of the card. Boxes with two amounts are as the view has them.
+void alignAmount(Node* box) {
+    Node *icon = NodeHelper::getChild("res_icon", box), *label = NodeHelper::getChild("lbl_amount", box);
+    if (!icon || !label) return;
+    const float card = box->getParent()->getContentSize().width, step = 1.5f * widthOf(*icon);
+    box->setContentSize({card, box->getContentSize().height});
+    box->setAnchorPoint({0.5f, box->getAnchorPoint().y});
+    box->setPositionX(card / 2);
+    for (Node* part : {icon, label}) part->setAnchorPoint({0, part->getAnchorPoint().y});
+    icon->setPositionX((card - step - widthOf(*label)) / 2);
+    label->setPositionX(icon->getPositionX() + step);
 }
 
 // In season the usual amount is struck through beside the new one.
-void showSeasonEnergy(Node* card, const std::string& packID, int usual) {
-    Node* box = card->getChildByName(card->getChildByName("energy_and_hint_amount") ? "energy_and_hint_amount" : "energy_amount");
-    Node* both = box ? seasonLabelsOf(*box) : nullptr;
-    if (!both) return;
-    int energy = usual;
-    SeasonOffersManager::getInstance().modifyEnergyBySeason(packID, energy);
-    show(box, "lbl_amount", energy == usual);
-    both->setVisible(energy != usual);
-    setNumber(both, "lbl_amount_old", usual);
-    setNumber(both, "lbl_amount_new", energy);
-    const auto arrange = [both] { return lineUp(*both, {"lbl_amount_old", "lbl_amount_new"}); };
-    both->setContentSize({arrange(), both->getContentSize().height});
-    arrange(); // in its new width
-    if (Node* line = both->getChildByName("res_line")) line->setPosition(both->getChildByName("lbl_amount_old")->getBoundingBox().center());
+void showSeasonEnergy(Node& card, const std::string& packID, int usual) {
+    constexpr const char* seasonParts[] = {"lbl_amount_old", "lbl_amount_new", "res_line"};
+    const SeasonOffersManager& seasons = SeasonOffersManager::getInstance();
+    const auto energy = seasons.getEnergyModifications().find(packID);
+    Node* box = card.getChildByName(card.getChildByName("energy_and_hint_amount") ? "energy_and_hint_amount" : "energy_amount");
+    if (!box || energy == seasons.getEnergyModifications().end()) return;
+    if (const RefPtr<Node> row = box->getChildByName("labels_container")) { // of the last time
+        for (const char* part : seasonParts) {
+            BCommonHelper::changeParentNode(row->getChildByName(part), box);
+            show(box, part, false);
+        }
+        row->removeFromParent();
+    }
+
+    Node *icon = box->getChildByName("res_icon"), *label = box->getChildByName("lbl_amount");
+    if (icon) icon->setVisible(true);
+    if (icon && label) icon->setPositionX(label->getPositionX() - (widthOf(*label) + widthOf(*icon)) / 2);
+    const bool complete = icon && std::ranges::all_of(seasonParts, [&](const char* part) { return box->getChildByName(part); });
+    const bool season = complete && seasons.getActiveSeasonOffer();
+    show(box, "lbl_amount", !season);
+    if (!season) return;
+
+    setNumber(box, "lbl_amount_old", usual);
+    setNumber(box, "lbl_amount_new", energy->second);
+    for (const char* part : seasonParts) show(box, part);
+    Node *old = box->getChildByName("lbl_amount_old"), *line = box->getChildByName("res_line");
+    const RefPtr<Node> iconCopy = NodeHelper::copyNode(icon, {}, true);
+    const RefPtr<Node> row = SceneHelper::alignNodesHorizontally({iconCopy.get(), old, box->getChildByName("lbl_amount_new")}, 0.6f * widthOf(*icon));
+    row->setName("labels_container");
+    row->setCascadeOpacity(true);
+    box->addChild(row);
+    centreIn(*row, *box);
+    if (card.getName() == "buy_offer_5") row->setPositionX((card.getContentSize().width + box->getContentSize().width) / 2 - box->getPositionX());
+    BCommonHelper::changeParentNode(line, row.get());
+    line->setPosition(old->getPosition());
+    icon->setVisible(false);
 }
 
 // The season's view may have a picture under the card's name.
 void setSeasonIcons(Node* card) {
-    if (!card) return;
+    if (!card || !card->getChildByName("icon") || !card->getChildByName("icon_new")) return;
     remove(card, card->getName());
     const sSeasonOfferInfo* season = SeasonOffersManager::getInstance().getActiveSeasonOffer();
     const Node* place = card->getChildByName("icon_new");
-    Node* icon = season && place ? buildPart(season->popupViewID, card->getName(), card) : nullptr;
+    Node* icon = season ? buildPart(season->popupViewID, card->getName(), card) : nullptr;
     if (icon) {
         icon->setAnchorPoint(place->getAnchorPoint());
         icon->setPosition(place->getPosition());
         icon->setLocalZ(place->getLocalZ());
     }
     show(card, "icon", !icon);
-    show(card, "icon_new", false);
+    if (!icon) show(card, "icon_new", false);
 }
 
 } // namespace
@@ -121,7 +121,7 @@ void OffersPanel::initBuyOffers(const BValue& offers) {
         if (const BValue& pack = offers.at(card->getName()).at("purchase_id"); kind == "BUY_OFFER" && pack.checkType(BValue::STRING))
             buyOffers_[card->getName()] = {card, pack.getString(), card->getPositionX(), first && std::abs(card->getPositionY() - first->getPositionY()) < 10};
         if (kind == "AD_ENERGY_OFFER" && !energyAdCard_) energyAdCard_ = card;
-        if (kind == "FREE_OFFER" && !freeCard_) freeCardX_ = (freeCard_ = card)->getPositionX();
+        if (kind == "FREE_OFFER" && !freeCard_) freeCardPlace_ = (freeCard_ = card)->getPosition();
         if (kind == "AD_HINT_OFFER" && !hintCard_.getNode()) hintCard_.attach(*card);
         if (kind == "AD_BOOST_OFFER" && !boosterCard_.getNode()) boosterCard_.attach(*card);
     }
@@ -152,8 +152,8 @@ void OffersPanel::initBuyOfferPanel(const sBuyOfferInfo& offer) {
     show(card, "panel_sale", false);
     show(card, "panel_best_value", badges.bestValue && card->getName() == "buy_offer_5");
     for (const auto& [label, amount] : amountLabels) setText(card, label, pack ? std::to_string(pack->*amount) : "");
-    if (pack) showSeasonEnergy(card, offer.packID, pack->energy);
-    alignAmounts(card);
+    for (const char* box : {"energy_amount", "hint_amount", "boost_amount", "shards_amount"}) alignAmount(card->getChildByName(box));
+    if (pack) showSeasonEnergy(*card, offer.packID, pack->energy);
 }
 
 void OffersPanel::onSeasonOfferStateChanged(bool) {
@@ -161,7 +161,7 @@ void OffersPanel::onSeasonOfferStateChanged(bool) {
     for (const auto& [card, energy] : {std::pair(energyAdCard_.get(), inventory().getAdReward()), std::pair(freeCard_.get(), inventory().getFreeEnergyAmount())}) {
         setNumber(card, "energy_amount|lbl_amount", energy);
         setSeasonIcons(card);
-        if (card) alignAmounts(card);
+        alignAmount(NodeHelper::getChild("energy_amount", card));
     }
     setSeasonIcons(hintCard_.getNode());
 }
@@ -184,7 +184,8 @@ void OffersPanel::setupGameplayView() {
     ads.recheckEnergyAdAvailability();
     ads.recheckHintsAdAvailability(true);
     ads.recheckTimeBoosterAdAvailability(true);
-    onEnergyAdAvailabilityStateChanged(ads.isEnergyAdAvailable());
+    setEnabled(energyAdCard_.get(), "btn_action", ads.isEnergyAdAvailable());
+    playTrack(energyAdCard_.get(), ads.isEnergyAdAvailable() ? "set_enabled" : "set_disabled");
     onSeasonOfferStateChanged(true);
     onlyBuyOffers_ = !ads.isShowEnergyAdUnlocked();
     if (energyAdCard_) energyAdCard_->setVisible(!onlyBuyOffers_);
@@ -201,8 +202,12 @@ void OffersPanel::setupTutorialView() {
     if (energyAdCard_) energyAdCard_->setVisible(false);
     if (!freeCard_) return;
     Node* covered = withAds ? nullptr : getChildByName("buy_offer_1");
-    if (covered) covered->setOpacity(0);
-    freeCard_->setPositionX(covered ? covered->getPositionX() : freeCardX_);
+    if (covered) {
+        covered->setCascadeOpacity(true);
+        SceneHelper::recursiveApplyFuncForNodes(covered, [](Node* part) { part->setCascadeOpacity(true); }, INT_MAX);
+        covered->setOpacity(0);
+    }
+    freeCard_->setPosition(covered ? covered->getPosition() : freeCardPlace_);
     freeCard_->setVisible(true);
     freeCard_->setOpacity(255);
     setTouchable(freeCard_.get(), "btn_action", true);

@@ -65,6 +65,6 @@ private:
     std::vector<std::string> offersOrder_;
     engine::WeakPtr<engine::Node> energyAdCard_, freeCard_;
     AdProgressCard hintCard_{eGivenResourceType::HINTS}, boosterCard_{eGivenResourceType::BOOSTER};
-    float freeCardX_ = 0;
+    engine::Vec2 freeCardPlace_;
     bool onlyBuyOffers_ = false, awaitingToken_ = false, adCooldown_ = false;
 };

@@ -25,8 +25,10 @@ void SpecialOfferButton::setupOfferButton(const SOfferObject* offer) {
     normalScale_ = panel->getScale();
 
     const sSOfferDiscountInfo& discount = offer->getInfo().discount;
-    gui::show(panel, "lbl_value", discount.type != SODT_ENERGY_BONUS);
-    gui::show(panel, "lbl_bonus", discount.type == SODT_ENERGY_BONUS);
+    if (discount.type == SODT_ENERGY_BONUS) {
+        gui::show(panel, "lbl_value", false);
+        gui::show(panel, "lbl_bonus");
+    }
     if (discount.type == SODT_SAVE_PERCENT) setText(panel, "lbl_value", filled(translated("TT_DSC_SAVE_PERCENT_HUD"), discount.value) + "%");
     if (discount.type == SODT_VALUE_MULTIPLIER) setText(panel, "lbl_value", filled(translated("TT_DSC_VALUE_MULTIPLIER_HUD"), discount.value));
     if (discount.type == SODT_ENERGY_HINT_BONUS) setText(panel, "lbl_value", discount.energyDiscountStr + "%");

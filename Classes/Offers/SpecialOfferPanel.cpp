@@ -47,6 +47,7 @@ Node* SpecialOfferPanel::build(const SOfferObject& offer, const std::string& nam
 
     const sSOfferInfo& info = offer.getInfo();
     const auto showAmount = [&](const char* icon, const char* label, int amount, bool shown) {
+        if (!panel->getChildByName(icon) || !panel->getChildByName(label)) return;
         setNumber(panel, label, amount);
         show(panel, label, shown);
         show(panel, icon, shown);

@@ -16,6 +16,14 @@ public:
         PackGrant::getInstance().addListener(this);
     }
 
+    void onSetupStartState() override {
+        BaseWindow::onSetupStartState();
+        auto* back = dynamic_cast<engine::Layout*>(getChildByName("back"));
+        if (!back) return;
+        back->setTouchEnabled(true);
+        back->setClickCallback([this](engine::Widget&) { closeSOfferWindow(); });
+    }
+
     void onStartOpening(const BValue& params) override {
         refusedCost_ = params.at("WND_NO_ENERGY");
         delay_ = params.at("delay").checkType(BValue::FLOAT) ? params.at("delay").getFloat() : 0;
@@ -24,25 +32,24 @@ public:
         if (!offer) return engine::log("SpecialOfferWindow::onStartOpening Error. No Special Offer available now.");
 
         const BValue& name = params.at("window_node_name");
-        engine::Node* panel = panel_.build(*offer, name.checkType(BValue::STRING) ? name.getString() : "window", getContainer());
+        engine::Node* panel = panel_.build(*offer, name.checkType(BValue::STRING) ? name.getString() : "window", frame());
         if (!panel) return;
-        getContainer()->setContentSize(panel->getContentSize());
-        gui::centreIn(*panel, *getContainer());
+        frame()->setContentSize(panel->getContentSize());
+        gui::centreIn(*panel, *frame());
         gui::onTap(panel, "frame|btn_close", [this] { closeSOfferWindow(); });
     }
 
     void runOpenAction() override {
-        fadeBlackoutTo(getBlackoutOpacity());
-        gui::scaleIn(*this, getContainer(), delay_);
+        if (engine::Node* back = getChildByName("back")) back->runAction(engine::fadeIn(getOpenTime()));
+        gui::scaleIn(*this, frame(), getWindowScale(), delay_);
     }
 
     void runCloseAction() override {
-        fadeBlackoutTo(0);
-        gui::scaleOut(*this, getContainer());
+        if (engine::Node* back = getChildByName("back")) back->runAction(engine::fadeOut(getOpenTime()));
+        gui::scaleOut(*this, frame(), getWindowScale());
     }
 
     void onFinishClosing() override { panel_.cleanup(); }
-    void onBlackoutTouched() override { closeSOfferWindow(); }
 
     bool handleBackButtonReleaseEvent() override {
         closeSOfferWindow();
@@ -50,9 +57,8 @@ public:
     }
 
 private:
-    void fadeBlackoutTo(int opacity) {
-        if (getBlackout()) getBlackout()->runAction(engine::fadeTo(getOpenTime(), static_cast<uint8_t>(opacity)));
-    }
+    // The view's own, or what every window has.
+    engine::Node* frame() const { return getChildByName("container"); }
 
     void closeSOfferWindow() {
         if (refusedCost_.checkType(BValue::INT)) openWndsSimultaneouslyWithCloseTogetherAction({getID()}, {{"WND_NO_ENERGY", refusedCost_}});

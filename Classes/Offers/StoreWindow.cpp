@@ -16,6 +16,7 @@
 #include "Classes/Offers/SeasonOffersManager.h"
 #include "Classes/Offers/SimpleServerOfferBanner.h"
 #include "Classes/Offers/SpecialOfferBanner.h"
+#include "Classes/SceneTools/SceneHelper.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 #include "corvel/game/BConfiguration.h"
 #include "corvel/game/BGameManager.h"
@@ -30,6 +31,11 @@ namespace {
 
 constexpr float closingUpTime = 0.5f;
 constexpr int closingUpTag = 1;
+
+void putInCorner(Node& banner) {
+    banner.setAnchorPoint({0, 0});
+    banner.setPosition({0, 0});
+}
 
 bool areAllBannersShown() { return BGameManager::getInstance()->getConfiguration()->getDebugValue("SHOW_ALL_BANNERS", BValue::Null).getBool(); }
 
@@ -71,7 +77,9 @@ void StoreWindow::initScrollView() {
     const bool withMemories = MemoriesManager::getInstance().isAnyMemoryActive();
     show(getPartsParent(), "scroll_view", !withMemories);
     show(getPartsParent(), "scroll_view_new", withMemories);
-    scrollView_ = dynamic_cast<QVScrollView*>(findPart(withMemories ? "scroll_view_new" : "scroll_view"));
+    auto* list = dynamic_cast<QVScrollView*>(findPart(withMemories ? "scroll_view_new" : "scroll_view"));
+    if (list && scrollView_ != list) fullViewHeight_ = list->getContentSize().height;
+    scrollView_ = list;
     if (!getOffersPanel()) return;
     getOffersPanel()->initBuyOffers(getWindowParams().at("buy_offers_info"));
     std::vector<std::string> order;
@@ -79,7 +87,6 @@ void StoreWindow::initScrollView() {
     getOffersPanel()->applyOffersOrder(std::move(order));
     if (specialOfferBanner()) specialOfferBanner()->addListener(this);
     if (instagramBanner()) instagramBanner()->addListener(this);
-    fullViewHeight_ = std::max(fullViewHeight_, scrollView_->getContentSize().height);
     scrollView_->setScrollBarEnabled(false);
     scrollView_->setShadingDistanceCoef(getFloatValueFromWndParams("shading_distance_coef"));
     scrollView_->setUpperShadow(findPart("upper_shadow"));
@@ -108,18 +115,18 @@ void StoreWindow::onStartOpening(const BValue& params) {
     scrollTarget_ = params.at("scroll_pos").getString();
     firstLayout_ = true;
     setupWindowForCurrentState();
-    if (scrollTarget_ == "top" || scrollTarget_ == "season") scrollView_->scrollToTop(scrollDuration(), true);
+    if (scrollTarget_ == "top" || scrollTarget_ == "season") scrollView_->scrollToTop(secondsOf("scroll_duration"), true);
     else scrollToSection(scrollTarget_);
 }
 
 void StoreWindow::onFinishOpening() {
     ReportingEventsManager::getInstance().sendExternalProvidersEvent(EPET_SHOP_VISIT);
     if (std::exchange(givenStartPercent_, std::nullopt) || !getOffersPanel()) return;
-    if (scrollTarget_.empty()) scrollView_->scrollToTop(scrollDuration(), true);
+    if (scrollTarget_.empty()) scrollView_->scrollToTop(secondsOf("scroll_duration"), true);
     if (scrollTarget_ != "season") return;
     setScrollLock(true);
     scrollToSeasonOffers();
-    after(*this, scrollDuration() + 0.05, [this] { setScrollLock(false); });
+    after(*this, secondsOf("scroll_duration") + 0.05, [this] { setScrollLock(false); });
 }
 
 bool StoreWindow::handleBackButtonReleaseEvent() {
@@ -138,7 +145,7 @@ void StoreWindow::setupTutorialState(bool tutorial) {
 // --- Scrolling
 
 float StoreWindow::scrollRange() const { return scrollView_->getInnerContainerSize().height - scrollView_->getContentSize().height; }
-float StoreWindow::scrollDuration() const { return getWindowParams().at("scroll_duration").checkType(BValue::NONE) ? 1 : getFloatValueFromWndParams("scroll_duration"); }
+float StoreWindow::secondsOf(const char* param) const { return getWindowParams().at(param).checkType(BValue::NONE) ? 1 : getFloatValueFromWndParams(param); }
 
 void StoreWindow::scrollToHeight(float y, float seconds) {
     if (scrollRange() > 0) scrollView_->scrollToPercentVertical(std::clamp(100 - 100 * y / scrollRange(), 0.0f, 100.0f), seconds, true);
@@ -146,14 +153,14 @@ void StoreWindow::scrollToHeight(float y, float seconds) {
 
 void StoreWindow::scrollToSection(const std::string& section) {
     const Node* card = getOffersPanel() ? getOffersPanel()->getOfferPanelByPurchaseId(getWindowParams().at("sections").at(section).getString()) : nullptr;
-    if (card) scrollToHeight(card->getBoundingBox().minY() * getOffersPanel()->getScaleY(), scrollDuration());
+    if (card) scrollToHeight(card->getBoundingBox().minY() * getOffersPanel()->getScaleY(), secondsOf("scroll_duration"));
 }
 
 // Past the banners; a square screen has the room to keep half of them in view.
 void StoreWindow::scrollToSeasonOffers() {
     if (!getOffersPanel() || !SeasonOffersManager::getInstance().getActiveSeasonOffer()) return;
     const float way = bannersHeight_ * (GameDirector::getInstance().getAdaptiveScreenRatio() ? 1 : 0.5f) + getOffersPanel()->getRowGap();
-    scrollToHeight(scrollRange() - way, scrollDuration());
+    scrollToHeight(scrollRange() - way, secondsOf("scroll_duration"));
 }
 
 void StoreWindow::setScrollLock(bool locked) {
@@ -165,12 +172,16 @@ void StoreWindow::setScrollLock(bool locked) {
     if (hud() && !locked) hud()->unlockGuiElements();
 }
 
-// A card that is cut off at the top comes down, for its reward flies from there.
+// A card whose reward would leave from above the list comes down first.
 void StoreWindow::alignlastBoughtPanelFlyPoint() {
-    const Node* card = hud() ? hud()->getLastBoughtOfferPanel() : nullptr;
+    Node* card = hud() ? hud()->getLastBoughtOfferPanel() : nullptr;
     if (!card) return;
-    const float y = card->getBoundingBox().maxY() * getOffersPanel()->getScaleY() - scrollView_->getContentSize().height;
-    if (y > -scrollView_->getInnerContainerPosition().y) scrollToHeight(y, getFloatValueFromWndParams("after_purchase_scroll_duration"));
+    auto point = NodeHelper::getGraphPoint(card, "HINT_START_FLY_POINT");
+    if (!point) point = NodeHelper::getGraphPoint(card, "ENG_START_FLY_POINT");
+    const float start = point ? card->convertToWorldSpace(*point).y : card->convertToWorldSpaceFromAnchor({}).y;
+    if (start <= scrollView_->convertToWorldSpaceFromAnchor({}).y) return;
+    const float view = scrollView_->getContentSize().height, way = card->getBoundingBox().maxY() * getOffersPanel()->getScaleY() - view;
+    scrollToHeight(way, std::max(way, 0.0f) / view * secondsOf("after_purchase_scroll_duration"));
 }
 
 // --- Banners
@@ -192,11 +203,16 @@ void StoreWindow::setupWindowForCurrentState() {
         Node* banner = scrollView_->getChildByName(name);
         if (banner) banner->setVisible(due);
         if (!banner || !due) continue;
+        // The two that are built here stand as the special offer's does.
+        if (const Node* model = specialOfferBanner(); model && name != std::string_view("server_offer_banner_1")) {
+            banner->setAnchorPoint(model->getAnchorPoint());
+            banner->setPositionX(model->getPositionX());
+        }
         banner->setPositionY(height);
         height += banner->getBoundingBox().size.height;
     }
     bannersHeight_ = height - cardsHeight;
-    scrollView_->setContentSize({scrollView_->getContentSize().width, bannersHeight_ > 0 ? fullViewHeight_ : std::min(fullViewHeight_, height)});
+    scrollView_->setContentSize({scrollView_->getContentSize().width, bannersHeight_ > 0 ? fullViewHeight_ : std::min(fullViewHeight_, height * scrollView_->getScaleY())});
     scrollView_->setInnerContainerSize({scrollView_->getInnerContainerSize().width, height});
     const Node* start = getOffersPanel()->getChildByName("scroll_starting_point");
     scrollView_->jumpToPercentVertical(givenStartPercent_.value_or(start && height > 0 ? 100 - 100 * start->getPositionY() / height : 0));
@@ -227,7 +243,7 @@ bool StoreWindow::setupAccountBanner() {
     Node* banner = due ? buildPart("SOF_SWID_SING_UP", "banner_shop", NodeHelper::getChild("container", holder)) : nullptr;
     if (!banner) return false;
     banner->setName("swid_banner");
-    centreIn(*banner, *holder);
+    putInCorner(*banner);
     onTap(banner, "btn_action", [] {
         report(eMetricType::SWID_TAP, {{"screen_type", "GENERAL"}, {"screen_id", "sable_id_shop_banner"}, {"button_id", "sign_in"}});
         server().showSablewrightIdView();
@@ -244,8 +260,11 @@ bool StoreWindow::setupSeasonBanner(bool big) {
     seasonBanner_ = season ? buildPart(season->popupViewID, big ? "banner_big" : "banner", holder) : nullptr;
     if (!seasonBanner_) return false;
     holder->setContentSize(seasonBanner_->getContentSize());
-    centreIn(*seasonBanner_, *holder);
-    onTap(holder, seasonBanner_->getName(), [this] { scrollToSeasonOffers(); });
+    putInCorner(*seasonBanner_);
+    if (auto* widget = dynamic_cast<engine::Widget*>(seasonBanner_.get())) {
+        widget->setTouchEnabled(true);
+        widget->setClickCallback([this](engine::Widget&) { scrollToSeasonOffers(); });
+    }
     onSeasonOfferTimeChanged(SeasonOffersManager::getInstance().getOfferLeftTime());
     return true;
 }
@@ -284,30 +303,36 @@ void StoreWindow::shiftScrollViewElements(const Node& gone, float height) {
     });
 }
 
-// The season's decoration hangs where the view marks its place; its two ornaments flank the title, however long that is.
+// The season's decoration hangs where the header marks its place; its two ornaments flank the title, however long that is.
 void StoreWindow::checkHeaderDecorations() {
-    remove(getPartsParent(), "header_decoration");
+    Node* window = getPartsParent();
+    for (const char* part : {"left", "right", "header_decoration"}) remove(window, part);
     const sSeasonOfferInfo* season = SeasonOffersManager::getInstance().getActiveSeasonOffer();
-    const Node* title = findPart("lbl_header_shop");
-    Node* decoration = season && title ? buildPart(season->popupViewID, "header_decoration", getPartsParent()) : nullptr;
+    const Node* place = NodeHelper::getChild("seasonal_events", findPart("header"));
+    Node* decoration = season && place ? buildPart(season->popupViewID, "header_decoration", findPart("header")) : nullptr;
     if (!decoration) return;
-    const engine::Rect titleBox = title->getBoundingBox();
-    decoration->setPosition(titleBox.center());
-    if (const Node* mark = NodeHelper::getChild("seasonal_events", findPart("header"))) {
-        decoration->setAnchorPoint(mark->getAnchorPoint());
-        decoration->setPosition(getPartsParent()->convertToNodeSpace(mark->getParent()->convertToWorldSpace(mark->getPosition())));
-    }
+    decoration->setAnchorPoint(place->getAnchorPoint());
+    decoration->setPosition(place->getPosition());
+    SceneHelper::changeParentNodeWithPositionRecalc(decoration, window);
+    centerHeaderDecorations(*decoration);
+}
 
+void StoreWindow::centerHeaderDecorations(Node& decoration) {
+    Node *title = findPart("lbl_header_shop"), *left = decoration.getChildByName("left"), *right = decoration.getChildByName("right");
+    if (!title || !left || !right) return;
     const std::string screen = GameDirector::getInstance().getAdaptiveScreenRatio() ? "long" : "square";
-    for (const auto& [name, key, direction] : {std::tuple{"left", "shop_header_l_decor_offset_", -1}, {"right", "shop_header_r_decor_offset_", 1}}) {
-        Node* ornament = NodeHelper::getChild(name, decoration);
-        if (!ornament) continue;
-        const engine::Rect box = ornament->getBoundingBox();
-        const float gap = DataManager::getInstance().getMainConfigValueByID(key + screen).getFloat();
-        const float reach = (titleBox.size.width + box.size.width * decoration->getScale()) / 2 + gap;
-        const engine::Vec2 place = decoration->getNodeToParentTransform().inverse().apply(titleBox.center() + engine::Vec2(reach * static_cast<float>(direction), 0));
-        ornament->setPosition(ornament->getPosition() + place - box.center());
+    const auto gapOf = [&](const char* key) { return DataManager::getInstance().getMainConfigValueByID(key + screen).getFloat(); };
+    const float scale = decoration.getScale();
+    for (Node* ornament : {left, right}) {
+        SceneHelper::changeParentNodeWithPositionRecalc(ornament, getPartsParent());
+        ornament->setScale(scale);
+        ornament->setCascadeOpacity(true);
     }
+    const float leftWidth = left->getContentSize().width, rightWidth = right->getContentSize().width;
+    left->setPosition(title->getBoundingBox().minX() - gapOf("shop_header_l_decor_offset_") - leftWidth * (1 - left->getAnchorPoint().x) +
+                          (1 - scale) * leftWidth / 2, title->getPositionY());
+    right->setPosition(title->getBoundingBox().maxX() + gapOf("shop_header_r_decor_offset_") + rightWidth * right->getAnchorPoint().x -
+                           (1 - scale) * rightWidth / 2, title->getPositionY());
 }
 
 const WindowClass<StoreWindow> storeWindowClass{"WND_STORE"};

@@ -49,7 +49,8 @@ private:
     // So that a height in the list lies at the lower edge of the view.
     void scrollToHeight(float y, float seconds);
     void scrollToSection(const std::string& section);
-    float scrollDuration() const;
+    // One second, unless the description says otherwise.
+    float secondsOf(const char* param) const;
     // While the list scrolls by itself, neither it nor its cards nor the HUD take touches.
     void setScrollLock(bool locked);
     void alignlastBoughtPanelFlyPoint();
@@ -65,6 +66,7 @@ private:
     void dismissSpecialOfferBanner();
     void shiftScrollViewElements(const engine::Node& gone, float height);
     void checkHeaderDecorations();
+    void centerHeaderDecorations(engine::Node& decoration);
 
     void onAdStartShow(const std::string&) override { alignlastBoughtPanelFlyPoint(); }
     void onServerOfferStateChanged(eServerOfferId offer, eServerOfferState state) override;

@@ -30,7 +30,7 @@ public:
         }
         popup_->setVisible(true);
         centreIn(*popup_, *popup_->getParent());
-        scaleIn(*this, popup_.get());
+        scaleIn(*this, popup_.get(), getScale());
     }
 
     void onFinishOpening() override { profile().saveEndGamePopupDay(); }
@@ -44,7 +44,7 @@ public:
 
     void onWidgetClickDown(Widget* widget) override {
         BaseWindow::onWidgetClickDown(widget);
-        if (widget->getName().starts_with("btn_")) playTapSound();
+        playButtonSound(*widget);
     }
 
     void onWidgetClickUp(Widget* widget) override {

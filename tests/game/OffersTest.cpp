@@ -196,7 +196,7 @@ TEST_F(Offers, inSeasonPacksHoldMore) {
     ASSERT_TRUE(press("window/btn_action", "season"));
     ASSERT_TRUE(game().passUntil([] { return sight::find("scroll_view") && !storeList().isTouchEnabled(); }, 3)) << "it scrolls to the packs by itself";
     const auto middleOf = [](const char* name) { return sight::middleOf(*sight::find(name)); };
-    EXPECT_LT(middleOf("lbl_header_shop").distance((middleOf("header_decoration/left") + middleOf("header_decoration/right")) / 2), 2);
+    EXPECT_LT(middleOf("lbl_header_shop").distance((middleOf("store/left") + middleOf("store/right")) / 2), 2);
     EXPECT_FALSE(dynamic_cast<engine::Widget&>(*sight::find("buy_offer_2/btn_action")).isTouchEnabled());
     ASSERT_TRUE(press("buy_offer_2/btn_action", "store-season"));
     EXPECT_EQ(inventory().getEnergy(), 10 + 220);
@@ -646,6 +646,9 @@ TEST_F(Offers, theStoreGlidesToItsBannersAndItsSliderKeepsInStep) {
     pass(2);
     EXPECT_NEAR(scrolledOff(), 0, 1);
     picture("store-banners");
+    const engine::Rect icon = sight::find("buy_offer_4/res_icon")->getBoundingBox(), amount = sight::find("buy_offer_4/lbl_amount")->getBoundingBox();
+    EXPECT_NEAR(icon.minX(), (440 - 1.5f * icon.size.width - amount.size.width) / 2, 0.1);
+    EXPECT_NEAR(amount.minX() - icon.minX(), 1.5f * icon.size.width, 0.1);
 
     auto& slider = dynamic_cast<engine::Slider&>(*sight::find("slider"));
     const Vec2 middle = sight::middleOf(slider);
