@@ -494,7 +494,10 @@ TEST_F(Memories, eachOfTwoLevelsHasItsPopupOverARestartAndWhatIsNewIsDrawn) {
         progress().setPendingHOResult(HOR_WON);
         windows().addOpenWndAction("MEM_HO_POPUP_COMPLETED");
         ASSERT_TRUE(play("tap btn_claim"));
-        for (const int step : {1, 4, 5}) reachStep(infoTutorial, step);
+        reachStep(infoTutorial, 1);
+        const engine::Node &first = *sight::find("rewards_v1"), &second = *sight::find("rewards_v2");
+        EXPECT_FLOAT_EQ(first.getBoundingBox().minX() + second.getBoundingBox().maxX(), 1200 - 60) << "the empty third has its distance, too";
+        for (const int step : {4, 5}) reachStep(infoTutorial, step);
         ASSERT_TRUE(play("wait\ntap wnd_mem_info/btn_close btn_claim"));
         ASSERT_TRUE(opens(modeLevelPopup));
         EXPECT_EQ(inventory().getKeys(), 1);

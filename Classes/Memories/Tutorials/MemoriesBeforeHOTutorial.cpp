@@ -1,3 +1,4 @@
+#include "Classes/Director/GameDirector.h"
 #include "Classes/Gui/BaseWindow.h"
 #include "Classes/Gui/GuiManager.h"
 #include "Classes/Gui/MainGuiTypes.h"
@@ -27,10 +28,18 @@ class MemoriesBeforeHOTutorial : public TutorialBase {
         pointAtTab();
     }
 
+    // On a wide screen the lesson's view puts them there. Here the spotlight begins where the tab does.
     void pointAtTab() {
-        const BaseWindow* pause = GuiManager::getInstance().findWindow("WND_PAUSE");
+        const BaseWindow* pause = GameDirector::getInstance().getAdaptiveScreenRatio() ? nullptr : GuiManager::getInstance().findWindow("WND_PAUSE");
         const Node* tab = pause ? pause->findPart("btn_memories_menu") : nullptr;
-        if (tab) moveElement("spotlight_mem_menu", tab->convertToWorldSpace(tab->getContentSize().toVec() / 2), {"hand_anim_mem_menu"});
+        Node *spotlight = getTutorialElement("spotlight_mem_menu"), *hand = getTutorialElement("hand_anim_mem_menu");
+        if (!tab || !spotlight) return;
+        const Vec2 edge = getTutorialLayer()->convertToNodeSpace(tab->convertToWorldSpace({0, tab->getContentSize().height / 2}));
+        spotlight->setAnchorPoint({0, tab->getAnchorPoint().y});
+        spotlight->setPosition(edge);
+        if (!hand) return;
+        hand->setAnchorPoint({0.5f, 0.5f});
+        hand->setPosition(edge + Vec2(spotlight->getContentSize().width / 2, 0));
     }
 
     void onTutorialStepStart(int step) override {

@@ -14,7 +14,6 @@ class MemoriesInfoTutorial : public TutorialBase {
         setBackgroundTouchEnable(false);
         const BaseWindow* popup = memoryWindows::windows().findWindow(memoryWindows::modifierLevelPopup);
         if (step > pointingStep || !popup || !popup->getContent()) return;
-        if (const Node* button = NodeHelper::getChild("btn_info", popup->findPart("frame"))) moveElement("spotlight_4", memoryWindows::worldMiddleOf(button), {"hand_anim_1"});
         if (GameDirector::getInstance().getNearestScreenRatio() == GameDirector::SR_16X9) fitBeside(bubbleOf(step), *popup->getContent());
     }
 

@@ -125,12 +125,15 @@ void MemHOSlotMachineWindow::runScrollAction(Bar& bar) {
 // By the first of its nodes to arrive.
 void MemHOSlotMachineWindow::centralizeItemsInSlot(Bar& bar) {
     if (std::exchange(bar.landingStarted, true)) return;
-    bar.shown = bar.result;
+    bar.shown = bar.drawn;
     const Node* target = randomizeNodesPosition(bar);
+    if (bar.result != bar.drawn) target = putReplacementAbove(bar, target);
+    bar.shown = bar.result;
+    const float way = centre() - target->getPositionY();
     const sSlotBarParams timing = timingOf(bar);
     enableBlurOnSlot(bar, false);
     for (Node* node : bar.nodes) {
-        const engine::Vec2 rest = node->getPosition();
+        const engine::Vec2 rest = node->getPosition() + engine::Vec2(0, way);
         const auto overshoot = engine::moveTo(timing.bounceStartDuration, rest + engine::Vec2(0, timing.bounceDistance));
         node->stopAllActions();
         node->runAction(engine::sequence(engine::eased({engine::Ease::PowerOut, timing.easeRate > 0 ? timing.easeRate : 1}, overshoot),
@@ -147,8 +150,21 @@ const Node* MemHOSlotMachineWindow::findReplacement(const Bar& bar, Name drawn) 
     return *std::ranges::find_if(bar.nodes, [&](const Node* node) { return getCorrectNodeName(*node) != drawn; });
 }
 
+// The reel glides on to it, past what was drawn.
+Node* MemHOSlotMachineWindow::putReplacementAbove(const Bar& bar, const Node* drawn) {
+    Node* replacement = findNamed(bar.nodes, bar.result);
+    float y = getLastNodePosition(bar);
+    if (const std::ranges::subrange before(bar.nodes.begin(), std::ranges::find(bar.nodes, drawn)); !before.empty()) {
+        Node* next = std::ranges::min(before, {}, &Node::getPositionY);
+        y = next->getPositionY();
+        next->setPositionY(replacement->getPositionY());
+    }
+    replacement->setPositionY(y);
+    return replacement;
+}
+
 void MemHOSlotMachineWindow::storeResult(Bar& bar) {
-    const std::string drawn = drawResult(bar);
+    const std::string drawn = bar.drawn = drawResult(bar);
     const Node* other = findReplacement(bar, drawn);
     const std::string result = other ? getCorrectNodeName(*other) : drawn;
     if (isResultReady_ && bar.isRerollable) bar.resultStreak = drawn == result ? bar.resultStreak + 1 : 1;

@@ -64,6 +64,7 @@ void MemHOSlotMachineWindow::onStartOpening(const BValue&) {
     const bool needsRoll = MemoriesManager::isLastMemoriesHOSessionCompleted();
     for (const eSlotBarId id : {SBI_MODE, SBI_MODIFIER, SBI_ZONE}) buildBar(id, needsRoll);
 
+    isStarting_ = false;
     isRolling_ = needsRoll;
     isResultReady_ = !needsRoll;
     setButtonsEnabled(isResultReady_);
@@ -140,6 +141,7 @@ void MemHOSlotMachineWindow::onWidgetClickDown(engine::Widget* widget) {
 
 void MemHOSlotMachineWindow::onWidgetClickUp(engine::Widget* widget) {
     BaseWindow::onWidgetClickUp(widget);
+    if (isStarting_) return; // a second finger may lie on a reroll
     if (widget == startButton_) {
         runTransitionToHO();
         if (isTutorialRunning(roundTutorial)) tutorials().onPlayerAction();
@@ -175,7 +177,7 @@ void MemHOSlotMachineWindow::openSlotInfoWindow(eSlotBarId id) {
 // --- Into the round
 
 void MemHOSlotMachineWindow::runTransitionToHO() {
-    setButtonsEnabled(false); // a second finger may lie on a reroll
+    isStarting_ = true;
     setLocalZ(underCurtainZ);
     openHOScene();
 }

@@ -24,7 +24,7 @@ private:
         std::vector<Node*> nodes; // what the player has, and then the copies
         float spacing = 0;
         engine::Widget* rerollButton = nullptr;
-        std::string shown, result, resultBeforeReroll;
+        std::string shown, drawn, result, resultBeforeReroll; // something else may replace what was drawn
         int rerollAttempts = 0, resultStreak = 1;
         bool isRerollable = false, isRolling = false, landingStarted = false;
     };
@@ -80,6 +80,7 @@ private:
     void runScrollAction(Bar& bar);
     void centralizeItemsInSlot(Bar& bar);
     const Node* findReplacement(const Bar& bar, Name drawn) const;
+    static Node* putReplacementAbove(const Bar& bar, const Node* drawn);
     // As soon as the roll is paid for, so that it counts even if the game stops before the bar has landed.
     void storeResult(Bar& bar);
     void finalizeSlotAnimation(Bar& bar, const Node* landed);
@@ -87,6 +88,6 @@ private:
     SlotMachineSimulator simulator_;
     std::map<eSlotBarId, Bar> bars_;
     engine::Widget* startButton_ = nullptr;
-    bool isResultReady_ = false, isRolling_ = false;
+    bool isResultReady_ = false, isRolling_ = false, isStarting_ = false;
     float reelBottom_ = 0, reelTop_ = 0;
 };

@@ -45,7 +45,7 @@ void MemoriesHOCompletePopup::onStartOpening(const BValue& params) {
     setNumber(getContent(), "rewards|lbl_xp", experience_);
     setNumber(getRewardsNode(), "lbl_shards", shards_);
     setNumber(getRewardsNode(), "lbl_bonus_shards", bonusShards_);
-    setNumber(getContent(), "bonus|lbl", adShards_);
+    if (!ResultPopup::named(getID())->afterAd) setNumber(getContent(), "bonus|lbl", adShards_);
 }
 
 void MemoriesHOCompletePopup::onStartClosing(const BValue&) { AdsManager::getInstance().delAdsManagerListener(this); }

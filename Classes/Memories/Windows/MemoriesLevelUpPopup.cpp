@@ -74,9 +74,10 @@ private:
         amounts.erase(taken);
     }
 
-    // Side by side, in the middle of the frame. An empty group takes no room, or the others would stand off the middle.
+    // Side by side, in the middle of the frame. The distance counts around an empty group, too.
     void updateRewardsPosition() {
-        const float spacing = getFloatValueFromWndParams("rewards_distance");
+        const BValue& distance = getWindowParams().at("rewards_distance");
+        const float spacing = distance.checkType(BValue::DOUBLE) ? distance.getFloat() : 0;
         std::vector<Node*> groups;
         float total = -spacing;
         while (Node* group = frame()->getChildByName("rewards_v" + std::to_string(groups.size() + 1))) {
@@ -85,13 +86,12 @@ private:
                 if (reward->isVisible()) x = layOutReward(*reward, x);
             group->setContentSize({x, group->getContentSize().height});
             groups.push_back(group);
-            total += x > 0 ? x + spacing : 0;
+            total += x + spacing;
         }
         float x = (frame()->getContentSize().width - total) / 2;
         for (Node* group : groups) {
-            group->setAnchorPoint({0, group->getAnchorPoint().y});
             group->setPositionX(x);
-            if (const float width = group->getContentSize().width; width > 0) x += width + spacing;
+            x += group->getContentSize().width + spacing;
         }
     }
 

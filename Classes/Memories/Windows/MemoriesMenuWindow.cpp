@@ -173,6 +173,7 @@ void MemoriesMenuWindow::setupMemoryNode(Widget& node, const sMemoriesInfo& memo
     if (auto* button = NodeHelper::getChild<StatesReplacementButton>("bttn_i_memories", face)) button->setCustomSwitchLogic(true);
 
     if (Node* clipper = node.getChildByName("clipper")) clipper->setLocalZ(-1);
+    setShown(stripOf(&node), true);
     if (Node* ground = NodeHelper::getChild("core", stripOf(&node))) ground->setOpacity(0);
     updateMemoryFrame(node);
     setupActNodes(node);
