@@ -48,7 +48,9 @@ class HOStarshipSuite : public HORoom {
     void showCase() {
         if (isOpen(cosmeticCase)) show("case_open");
         if (!checkCUName("cu_table")) return;
-        setSlotShown(cu("anim_case"), "brush", isToBeSeen("hairbrush"));
+        const bool isForWolf = isTemplateHO("wolf") && !isTemplateHO("hairbrush");
+        setSlotShown(cu("anim_case"), "brush", isToBeSeen("hairbrush") && !isForWolf);
+        if (isTrashHO("hairbrush") && !isForWolf) loop(cu("anim_case"), "idle_1");
         if (isHOCanBeTaken("hairbrush")) setShown(cu("clip_cu_table/hairbrush"), isOpen(cosmeticCase));
     }
 
