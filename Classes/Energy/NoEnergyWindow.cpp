@@ -113,7 +113,9 @@ void NoEnergyWindow::setupGameplayView() {
     if (checkState(WS_CLOSING) || checkState(WS_CLOSED)) return;
     if (type_ == Tutorial && TutorialsSystem::getInstance().isTutorialCompleted("NO_ENERGY")) type_ = Plain;
     const bool video = AdsManager::getInstance().isEnergyAdAvailable(getStringValueFromWndParams("ad_id"));
-    popup_ = findPart(popups[type_ == Tutorial ? 4 : (banner_ ? 2 : 0) + (video ? 1 : 0)]);
+    Node* popup = findPart(popups[type_ == Tutorial ? 4 : (banner_ ? 2 : 0) + (video ? 1 : 0)]);
+    if (popup && popup_ != popup) popup->setScale(getWindowScale()); // it may take another's place
+    popup_ = popup;
     for (const char* name : popups) show(getPartsParent(), name, popup_ == findPart(name));
 
     if (!banner_) return;
