@@ -9,7 +9,7 @@ class HOStarshipSuite : public HORoom {
     static constexpr const char* posterSkeleton = "anim_poster_clipper/anim_poster";
 
     Lid box{.saved = {"BOX_OPENED"}, .skeletons = {"anim_box"}, .openSound = "BOX_CUT", .holds = {"hat"},
-            .works = [this] { return isTemplateHO("hat"); }, .show = [this] { if (!isTemplateHO("hat")) show("scissors"); }};
+            .works = [this] { return isTemplateHO("hat"); }};
     Lid poster{.saved = {"POSTER_FIXED"}, .in = "cu_posters", .skeletons = {posterSkeleton}, .tracks = {.opening = "action_2"},
                .openSound = "TEAR_FIX", .holds = {"battery"}, .works = [this] { return isTemplateHO("battery"); }, .show = [this] { showPoster(); }};
     const Lid cosmeticCase{.saved = {"COSMETIC_BAG_OPENED"}, .in = "cu_table", .skeletons = {"anim_case"}, .opener = "cr_open_case",
@@ -21,10 +21,14 @@ class HOStarshipSuite : public HORoom {
         setAsideUnlessAskedFor("battery", poster.saved);
         if (isAbsent("hairbrush")) cosmeticCase.saved.set();
         add(box, poster, cosmeticCase);
-        add(Drag{.catcher = "cr_scissors", .part = "scissors", .opens = &box, .remark = "cr_straw_hat", .liftSound = "SCISSORS_UP",
-                 .backSound = "SCISSORS_BACK", .interaction = "CUTRIBBON"},
-            Drag{.in = "cu_posters", .catcher = "cr_duck_tape", .part = "duck_tape", .opens = &poster, .remark = "cr_broken",
-                 .liftSound = "DUCT_TAPE_UP", .backSound = "DUCT_TAPE_BACK", .interaction = "FIXPICTURE"});
+        // Where they have nothing to do, scissors and tape just lie about.
+        if (isTemplateHO("hat"))
+            add(Drag{.catcher = "cr_scissors", .part = "scissors", .opens = &box, .remark = "cr_straw_hat", .liftSound = "SCISSORS_UP",
+                     .backSound = "SCISSORS_BACK", .interaction = "CUTRIBBON"});
+        else disable("cr_scissors", "cr_straw_hat");
+        if (isTemplateHO("battery"))
+            add(Drag{.in = "cu_posters", .catcher = "cr_duck_tape", .part = "duck_tape", .opens = &poster, .remark = "cr_broken",
+                     .liftSound = "DUCT_TAPE_UP", .backSound = "DUCT_TAPE_BACK", .interaction = "FIXPICTURE"});
         addRemarks({{"BB_3_HO_01", "CUTRIBBON"}, {"BB_3_HO_02", "FIXPICTURE"}});
         setCUStateFunc("cu_table", [this] { showLight(); });
         setCUStateFunc("cu_handbag", [this] { showHandbag(); });
