@@ -22,7 +22,7 @@ class HORadozBaggage : public HORoom {
                   .opener = "cr_bag", .price = Price::Interaction, .openSound = "HANDBAG_OPEN", .holds = {"file", "headphones", "family_photo"}, .interaction = "OPENBAG",
                   .onMove = [this](bool) { onBagOpens(); }, .show = [this] { update(sidePocket); }};
     const Lid sidePocket{.saved = {"BAG_POCKET_OPENED"}, .skeletons = {"anim_passport"}, .tracks = tracks, .opener = "cr_bag_pocket",
-                         .price = Price::Interaction, .holds = {"passport"}, .interaction = "OPENPOCKET", .works = [this] { return isPocketInReach() && isHOCanBeTaken("passport"); },
+                         .price = Price::Interaction, .holds = {"passport"}, .interaction = "OPENPOCKET", .works = [this] { return isOpen(bag) && isHOCanBeTaken("passport"); },
                          .show = [this] { showSidePocket(); }};
 
     bool teachesSearching() const { return templateNumber() == 1 || templateNumber() == 2; }
@@ -56,9 +56,6 @@ class HORadozBaggage : public HORoom {
         runTutorial("HO_HINT_SECONDARY");
     }
 
-    // While the bag is shut, its view says whether the pocket can be touched.
-    bool isPocketInReach() const { return isOpen(bag) || isEnabled(sidePocket.opener); }
-
     void showSidePocket() {
         passportOut.set(isOpen(sidePocket));
         setShown("bag_zipper_1", !passportOut);
@@ -82,7 +79,7 @@ class HORadozBaggage : public HORoom {
 
     HintRules sceneHints() override {
         return {{isAnyLeft(net.holds), {"cr_net"}, "UNZIP_THE_BUGGAGE_NET"},
-                {isAnyLeft(bag.holds) || (isAnyLeft(sidePocket.holds) && !isPocketInReach()), {"cr_bag"}, "OPEN_CARLAS_BAG"},
+                {isAnyLeft(bag.holds) || isAnyLeft(sidePocket.holds), {"cr_bag"}, "OPEN_CARLAS_BAG"},
                 {isAnyLeft(sidePocket.holds), {"cr_bag_pocket"}, "OPEN_POCKET_IN_CARLAS_BAG"}};
     }
 
