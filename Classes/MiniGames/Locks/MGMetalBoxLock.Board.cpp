@@ -15,8 +15,8 @@ namespace {
 constexpr uint8_t dotOpacity = 200;
 constexpr float fadeSpeed = 1020; // opacity a second
 
-// For a picture that points to the right.
-float angleOf(Lines::eDirection direction) { return std::array{0.0f, 180.0f, 0.0f, 270.0f, 90.0f}[direction]; }
+// For a picture that points to the right. What leads nowhere lies as if it led to the left.
+float angleOf(Lines::eDirection direction) { return std::array{180.0f, 180.0f, 0.0f, 270.0f, 90.0f}[direction]; }
 
 // For a picture that joins the right side and the lower one.
 float angleOfCorner(Lines::eDirection one, Lines::eDirection other) {
@@ -38,6 +38,11 @@ void MGMetalBoxLock::initPlayfield() {
     data_.cellSize = cell->getBoundingBox().size;
     const Vec2 indent(data_.indent, data_.indent);
     origin_ = convertPoint(plate->getPosition() - plate->getContentSize().toVec() / 2 - indent, *plate->getParent(), *zone) + indent / 2;
+    // Before the heads and the stages, which lie above them in the same layer. Neither line holds more than half of the points.
+    for (const std::string name : {"corner", "corner_start", "brick", "line"})
+        for (const Side& side : sides_)
+            for (int i = 0; i < data_.rowsCount * data_.colsCount / 2; ++i)
+                hide(pieces_[name + side.suffix].nodes.emplace_back(build(data_.ratioGroup + "/" + name + side.suffix, zone_)));
     for (const Side& side : sides_) {
         BCommonHelper::changeParentNode(side.head, zone);
         act(side.head, "blink");
@@ -49,7 +54,7 @@ void MGMetalBoxLock::initNewStage() {
     dots_.clear();
     for (Node* node : std::exchange(stageNodes_, {})) node->removeFromParent();
     activeColor_ = COLOR_NONE;
-    for (Side& side : sides_) side = {side.color, side.suffix, side.head};
+    for (Side& side : sides_) side = {.color = side.color, .suffix = side.suffix, .head = side.head, .exitState = side.exitState};
 
     const Lines::Measures measures{.pitch = data_.cellSize.toVec() + Vec2(data_.indent, data_.indent), .tolerance = data_.indent,
                                    .gap = data_.indent * (data_.lineSizeEndRatio - data_.lineSizeStartRatio),
@@ -80,6 +85,10 @@ void MGMetalBoxLock::constructPort(const Lines::Mark& mark) {
     Node* stub = port ? port->getChildByName("start_line") : nullptr;
     if (!stub) return;
     if (isExit) sideOf(mark.color).exit = port;
+    // Only its parts count, as they are.
+    port->setScale(1);
+    port->setRotation(0);
+    port->setLocalZ(0);
     const eDirection outwards = lines_.borderSide(mark.location);
     const Vec2 root = convertPoint(origin_ + lines_.positionOf(mark.location) + Lines::unitOf(outwards) * data_.indent / 2, *zone_, *port);
     for (const auto& part : port->getChildren()) part->setPosition(root + Lines::unitOf(outwards) * stub->getContentSize().width * stub->getScale());
@@ -116,8 +125,7 @@ Vec2 MGMetalBoxLock::seenAs(eColor color, const Vec2& blue) const { return color
 
 Node* MGMetalBoxLock::showPiece(Name name, const Vec2& position, float rotation) {
     Pieces& pieces = pieces_[name];
-    if (pieces.used == pieces.nodes.size()) pieces.nodes.push_back(build(data_.ratioGroup + "/" + name, zone_));
-    Node* piece = pieces.nodes[pieces.used++];
+    Node* piece = pieces.used < pieces.nodes.size() ? pieces.nodes[pieces.used++] : nullptr;
     if (!piece) return nullptr;
     piece->setVisible(true);
     piece->setPosition(origin_ + position);
@@ -143,7 +151,6 @@ void MGMetalBoxLock::drawLine(Side& side) {
     const std::vector<sLocation>& path = lines_.getPath();
     const float halfTurn = side.color == COLOR_GREEN ? 180 : 0;
     const auto leaving = [&](size_t index) { return index + 1 < path.size() ? lines_.cameInto(index + 1) : lines_.getHeading(); };
-    side.head->setPosition(origin_ + seenAs(side.color, lines_.getTip()));
     side.tipSegment = nullptr;
 
     for (size_t first = 0, last; first < path.size() && leaving(first) != DIRECTION_NONE; first = last) {
@@ -156,8 +163,19 @@ void MGMetalBoxLock::drawLine(Side& side) {
         const Vec2 unit = Lines::unitOf(way), start = point + unit * data_.indent * data_.lineSizeStartRatio;
         const Vec2 end = last < path.size() ? lines_.positionOf(path[last]) - unit * data_.indent * data_.lineSizeEndRatio : lines_.getTip();
         side.tipSegment = showPiece("line" + side.suffix, seenAs(side.color, start), angleOf(way) + halfTurn);
-        if (side.tipSegment) side.tipSegment->setContentSize({std::max((end - start).dot(unit), 0.0f), data_.lineSize.height});
+        if (!side.tipSegment) continue;
+        side.tipSegment->setOpacity(255);
+        side.tipSegment->setContentSize({std::max((end - start).dot(unit), 0.0f), data_.lineSize.height});
     }
+    placeHead(side);
+}
+
+// At home it stands in the enter; on its way it recoils with its line.
+void MGMetalBoxLock::placeHead(const Side& side) {
+    Vec2 tip = lines_.getTip();
+    if (lines_.getHeading() == DIRECTION_NONE) tip += Lines::unitOf(lines_.borderSide(lines_.getPath().front())) * data_.indent / 2;
+    if (const Node* segment = side.tipSegment) tip -= Lines::unitOf(lines_.getHeading()) * segment->getContentSize().width * (1 - segment->getScaleX());
+    side.head->setPosition(origin_ + seenAs(side.color, tip));
 }
 
 // The lines keep their length meanwhile.

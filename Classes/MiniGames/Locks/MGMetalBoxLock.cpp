@@ -109,7 +109,10 @@ void MGMetalBoxLock::processLines() {
         const bool mayTurn = isDragging_ && lines_.getTip().distance(finger) >= data_.offsetVector.length() * data_.deadZoneScale;
         hit = lines_.follow(target, data_.stepMax, mayTurn);
     }
-    if (lines_.getTip() == tipBefore) return;
+    if (lines_.getTip() == tipBefore) {
+        for (const Side& side : sides_) placeHead(side);
+        return;
+    }
     drawLines();
     if (hit) {
         bounceLines();

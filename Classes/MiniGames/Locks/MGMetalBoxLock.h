@@ -88,6 +88,7 @@ private:
     Node* showPiece(Name name, const Vec2& position, float rotation);
     void drawLines();
     void drawLine(Side& side);
+    void placeHead(const Side& side);
     void bounceLines();
     void updateExitState(Side& side);
     void updateDotState(sDot& dot, eDotState state);
