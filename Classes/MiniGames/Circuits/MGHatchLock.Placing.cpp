@@ -43,7 +43,6 @@ bool MGHatchLock::onTouchBegan(const Touch& touch) {
     picked->sense = 0;
     picked->node->stopAllActionsByTag(landingTag);
     picked->node->setLocalZ(INT_MAX);
-    hide(picked->shadow);
     act(picked->node, "up");
     playAnySound("MG_HATCH_GEAR_UP", 1, 3);
     dismissHint();
@@ -94,10 +93,8 @@ void MGHatchLock::showSilhouette() {
 
 void MGHatchLock::onTouchEnded() {
     if (!draggedGear_) return;
-    constexpr float dropSpeed = 10000;
     sGear& gear = *draggedGear_;
     offAllSilhouettes();
-    const auto dropAt = [&](const Vec2& place, int zOrder) { moveToDest(gear, place, zOrder, place.distance(gear.node->getPosition()) / dropSpeed); };
     const sAttachPoint* point = closeAttachPoint(gear);
     const bool isPlaced = point && point->maxSize >= gear.size && !getGearOn(*point) && !isDropBlocked(*point);
     if (isPlaced && point->node->getPosition().distance(gear.lastPosition) >= onTheSpot) playAnySound("MG_HATCH_GEAR_ATTACH", 1, 3);
@@ -105,23 +102,36 @@ void MGHatchLock::onTouchEnded() {
     if (isPlaced) {
         gear.attachPoint = point;
         rotate(gear, point->getDegree(gear.size));
-        dropAt(point->node->getPosition(), gear.attachZOrder);
+        moveToDest(gear, point->node->getPosition(), gear.attachZOrder);
         placeGearCounter.set(placeGearCounter + 1);
     } else {
-        dropAt((gear.homeNode ? gear.homeNode : gear.node)->getPosition(), gear.zeroZOrder);
+        moveToDest(gear, (gear.homeNode ? gear.homeNode : gear.node)->getPosition(), gear.zeroZOrder);
     }
     saveDataGear(gear);
     draggedGear_ = nullptr;
 }
 
-void MGHatchLock::moveToDest(sGear& gear, const Vec2& place, int zOrder, float seconds) {
+// Its shadow waits for it there.
+void MGHatchLock::moveToDest(sGear& gear, const Vec2& place, int zOrder) {
+    constexpr float speed = 10000;
+    gear.lastPosition = place;
+    if (gear.shadow) gear.shadow->setPosition(place + gear.shadowOffset);
+    const float seconds = place.distance(gear.node->getPosition()) / speed;
+    gear.node->runAction(engine::sequence(engine::moveTo(seconds, place), engine::callWithNode([this, zOrder](Node& node) {
+        const auto settle = engine::callWithNode([zOrder](Node& landed) { landed.setLocalZ(zOrder); });
+        node.runAction(engine::sequence(engine::delay(act(&node, "down").seconds()), settle))->setTag(landingTag);
+    })))->setTag(landingTag);
+}
+
+// In a skip, above all others, and turned to its teeth only on arrival.
+void MGHatchLock::flyByItself(sGear& gear, const Vec2& place, int zOrder) {
     gear.lastPosition = place;
     gear.node->setLocalZ(INT_MAX - 1);
     hide(gear.shadow);
-    gear.node->runAction(engine::sequence(engine::moveTo(seconds, place), engine::call([this, &gear, zOrder] {
-        if (gear.shadow) gear.shadow->setPosition(gear.lastPosition + gear.shadowOffset);
+    if (gear.shadow) gear.shadow->setPosition(place + gear.shadowOffset);
+    gear.node->runAction(engine::sequence(engine::moveTo(skipSpeed_, place), engine::call([this, &gear, zOrder] {
+        if (gear.attachPoint) rotate(gear, gear.attachPoint->getDegree(gear.size));
+        gear.node->setLocalZ(zOrder);
         show(gear.shadow);
-        const auto settle = engine::callWithNode([zOrder](Node& node) { node.setLocalZ(zOrder); });
-        gear.node->runAction(engine::sequence(engine::delay(act(gear.node, "down").seconds()), settle))->setTag(landingTag);
-    })))->setTag(landingTag);
+    })));
 }

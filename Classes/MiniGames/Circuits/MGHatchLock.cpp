@@ -60,7 +60,7 @@ void MGHatchLock::initGears() {
         entry["attach_zorder"].into(gear.attachZOrder);
         gear.degreePerTooth = 360.0f / static_cast<float>(std::max(entry["teeth_count"].valueOr(1), 1));
         gear.radius = node->getContentSize().height * std::abs(node->getScaleY()) / 2;
-        gear.shadowOffset = shadowRatio * (2 * gear.radius);
+        gear.shadowOffset = shadowRatio * node->getBoundingBox().size.width;
         gear.lastPosition = node->getPosition();
         node->setLocalZ(gear.zeroZOrder);
         show(node, gear.shadow);
@@ -76,11 +76,12 @@ bool MGHatchLock::initLocks() {
         if (!lock.node || gear == gears_.end()) return false;
         lock.gear = &*gear;
     }
-    // As far as the rim of the upper bolt's gear travels, in lengths of the bolt.
+    // As far as the rim of the upper bolt's gear travels, in lengths of the bolt; both as wide as they lie there.
     float ratio = 0;
     param("unlock_ratio").numberInto(ratio);
     const sLock& upper = locks_[0];
-    anchorPerTooth_ = ratio * upper.gear->radius * engine::radians(upper.gear->degreePerTooth) / std::max(upper.node->getBoundingBox().size.width, 1.0f);
+    const float radius = upper.gear->node->getBoundingBox().size.width / 2, length = std::max(upper.node->getBoundingBox().size.width, 1.0f);
+    anchorPerTooth_ = ratio * radius * engine::radians(upper.gear->degreePerTooth) / length;
     return anchorPerTooth_ > 0;
 }
 
@@ -155,8 +156,7 @@ void MGHatchLock::putGearsRight() {
         const auto gear = std::ranges::find_if(gears_, [&](const sGear& one) { return one.touchable && !one.attachPoint && one.size == point.finSize; });
         if (gear == gears_.end()) continue;
         gear->attachPoint = &point;
-        rotate(*gear, point.getDegree(gear->size));
-        moveToDest(*gear, point.node->getPosition(), gear->attachZOrder, skipSpeed_);
+        flyByItself(*gear, point.node->getPosition(), gear->attachZOrder);
         isAnyAttached = true;
     }
     for (sGear& gear : gears_) {
@@ -165,7 +165,7 @@ void MGHatchLock::putGearsRight() {
             gear.attachPoint = point;
             continue;
         }
-        moveToDest(gear, gear.homeNode->getPosition(), gear.zeroZOrder, skipSpeed_);
+        flyByItself(gear, gear.homeNode->getPosition(), gear.zeroZOrder);
         isAnyMoved = true;
     }
     playAnySound("MG_HATCH_GEAR_UP", 1, 3);

@@ -93,7 +93,8 @@ private:
     bool isDropBlocked(const sAttachPoint& point) const;
     void showSilhouette();
     void offAllSilhouettes();
-    void moveToDest(sGear& gear, const Vec2& place, int zOrder, float seconds);
+    void moveToDest(sGear& gear, const Vec2& place, int zOrder);
+    void flyByItself(sGear& gear, const Vec2& place, int zOrder);
 
     std::vector<sGear> gears_;
     std::vector<sAttachPoint> attachPoints_;
