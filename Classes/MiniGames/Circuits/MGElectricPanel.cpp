@@ -218,11 +218,12 @@ void MGElectricPanel::updateGameState() {
         allPowered_ &= powered;
         tint(nodeOf("wire_end_" + circuit.color), powered ? circuit.powerOn : circuit.powerOff);
         tint(nodeOf("switch_light/" + std::to_string(++indicator)), powered ? engine::Color3{255, 220, 0} : engine::Color3{200, 200, 150});
-        if (std::exchange(circuit.powered, powered) == powered) continue;
+        const bool wasPowered = std::exchange(circuit.powered, powered);
+        if (!powered && !wasPowered) continue;
         Node* lamp = nodeOf("switch_light/" + circuit.color);
         stop(lamp, "on", "off");
         act(lamp, powered ? "on" : "off");
-        switchLightUpPending_ |= powered && lamp;
+        switchLightUpPending_ |= !wasPowered && lamp;
     }
     if (!allPowered_) return;
     disable("cr_power");

@@ -33,7 +33,8 @@ void MGManualLinking::onBGDFactoryNodeSkipped(const sBGDNodeInfo& info) {
 
 Node* MGManualLinking::create(Name name) {
     Node* node = boardNode_ && templates_.contains(name) ? SceneHelper::createNodeWithInfo(templates_[name], boardNode_).get() : nullptr;
-    if (node) node->setCascadeOpacity(true);
+    // An arrow's tracks fade what lies on it only where its view says so.
+    if (node && !name.starts_with("arrow_")) node->setCascadeOpacity(true);
     return node;
 }
 

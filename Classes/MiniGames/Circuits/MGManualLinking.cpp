@@ -215,8 +215,8 @@ void MGManualLinking::startGameReset() {
         act(chip.node, "hide_on_reset").then([this, &chip] {
             chip.position = chip.startPosition;
             chip.node->setPosition(getCellNodePosition(chip.position));
-            switchChipState(chip, CHIP_STATE_NEUTRAL);
             act(chip.node, "show_on_reset").then([this, &chip] { onChipShownOnReset(chip); });
+            switchChipState(chip, CHIP_STATE_NEUTRAL);
         });
 }
 

@@ -186,7 +186,7 @@ void MGNetworkLogIn::changeElementsTpl() {
     grid_ = {};
     elements_.clear();
     if (Node* level = nodeOf(getTplName())) {
-        const auto codes = param(std::to_string(networkState_)).valueOr(std::vector<std::vector<std::string>>());
+        const auto codes = param(std::to_string(networkState_)).table();
         for (int row = 0; row < std::min(rows_, static_cast<int>(codes.size())); ++row)
             if (int col = 0; std::ssize(codes[static_cast<size_t>(row)]) == cols_)
                 for (Name code : codes[static_cast<size_t>(row)]) createElement({row, col++}, code, *level);
@@ -206,11 +206,14 @@ void MGNetworkLogIn::createElement(Place place, Name code, Node& level) {
         const Vec2 offset((size.width + indent) * static_cast<float>(col), -(size.height + indent) * static_cast<float>(row));
         cell->setPosition(convertPoint(zero->getPosition(), *zero->getParent(), level) + offset);
     }
+    // One of another shape lets no signal through, but it turns too.
+    elements_[place] = {cell, cell, cell->getBoundingBox()};
+    grid_.pieces[place] = SignalGrid::pieceOf(code, 0);
     for (const auto& [name, mask] : {std::pair("node_i", SignalGrid::straight), {"node_t", SignalGrid::tee}, {"node_v", SignalGrid::corner}})
         if (Node* shape = cell->getChildByName(name)) {
             shape->setRotation(static_cast<float>(code[4] - '0') * 90);
             grid_.pieces[place] = SignalGrid::pieceOf(code, mask);
-            elements_[place] = {cell, shape, cell->getBoundingBox()};
+            elements_[place].shape = shape;
             return;
         }
 }

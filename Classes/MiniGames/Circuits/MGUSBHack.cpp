@@ -42,6 +42,7 @@ void MGUSBHack::onMGLogicOpened(const std::string& sceneID, const BValue::Map& p
     curLevel_ = std::clamp(savedLevel.get(), 1, levelCount + 1);
     switchResetBtnState(!panel().isExecPanelInDefState());
     switchExecBtnState(EXEC_BTN_START);
+    if (getCurLevelInfo()) panel().setVisible(true);
     showProgressScreen(true);
 }
 

@@ -96,7 +96,10 @@ void MGVentNavigation::initGateSection(Node* screen, const sGateInfo& info) {
     const bool leftOpen = showLock("left", info.leftUnlocker), rightOpen = showLock("right", info.rightUnlocker);
     const bool locked = isGateLocked(*currentCell_);
     const std::string picture = firstOf({{!locked, "gate_open"}, {leftOpen, "gate_open_left"}, {rightOpen, "gate_open_right"}, {true, "gate_closed"}});
-    showGroup(gate, picture, {picture + "_" + info.gateType});
+    const std::string look = picture + "_" + info.gateType;
+    // An open gate may have one look for all.
+    if (locked || getChildByPath(gate, picture + "/" + look)) showGroup(gate, picture, {look});
+    else showChildNode(gate, picture);
     setEnabled("cr_gate_bbt", locked);
 
     Node* patches = showGroup(gate, "patches");
