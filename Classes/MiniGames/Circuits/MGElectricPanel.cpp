@@ -315,12 +315,17 @@ void MGElectricPanel::runMGSkipBehavior() {
         });
         if (cell == adapter.correctCells.end()) continue;
         if (sAdapter* occupant = getAdapterIn(*cell)) occupant->cellId = 0;
-        adapter.lit = true;
-        flyAdapterToCell(adapter, cells_.at(*cell));
+        adapter.landed = adapter.lit = true;
+        adapter.cellId = *cell;
+        runUpTrack(adapter.node);
+        adapter.node->runAction(engine::moveTo(flightTime, cells_.at(*cell).position));
+        runDownTrack(adapter);
+        adapter.node->setLocalZ(cells_.at(*cell).zOrder + 1);
     }
-    runAfter(flightTime + 0.5f, [this] {
+    playDownSound();
+    runAfter(flightTime, [this] {
         updateGameState();
         if (!allPowered_) engine::logError("[MGElectricPanel] the correct cells don't power the panel");
-        setSwitcherOn();
+        runAfter(0.5f, [this] { setSwitcherOn(); });
     });
 }
