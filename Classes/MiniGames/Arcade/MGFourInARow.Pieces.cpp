@@ -46,7 +46,7 @@ void MGFourInARow::updatePlayerStack(ePlayerType side) {
     const sPlayerInfo& player = infoOf(side);
     for (int number = 1; Node* piece = nodeOf(player.name + "_" + player.colour + "/" + to_string(number)); ++number) {
         piece->stopAllActions();
-        piece->setOpacity(255);
+        piece->setOpacity(stackOpacities_[piece]); // the fading may have been cut short
         piece->setVisible(number > player.turnsCount);
     }
     updatePlayerStackShadow(side);

@@ -68,7 +68,10 @@ void MGFourInARow::initPlayers() {
     kat_.colour = playsBlue ? "red" : "blue";
     for (const sPlayerInfo* player : {&radoz_, &kat_})
         if (Node* stack = shown(player->name + "_" + player->colour))
-            for (const auto& piece : stack->getChildren()) Helper::cloneActions(nodeOf("action_sample"), piece.get());
+            for (const auto& piece : stack->getChildren()) {
+                Helper::cloneActions(nodeOf("action_sample"), piece.get());
+                stackOpacities_[piece.get()] = piece->getOpacity();
+            }
     highlightNode_ = createPiece("prefab_" + radoz_.colour);
     dragPieceNode_ = createPiece("prefab_" + radoz_.colour);
     hide(highlightNode_, dragPieceNode_);
@@ -114,15 +117,22 @@ void MGFourInARow::processCurrentTurnState() {
     }
 }
 
-// Kat lets up while she leads.
+// Kat lets up while she leads. A level is easy unless it is called hard, and the last of a kind counts.
 void MGFourInARow::playAITurn() {
     if (isMGComplete()) return;
     std::optional<sCellPosition> cell = board_.getCellForAIFirstTurn();
     if (kat_.turnsCount > 0) {
-        const char* difficulty = kat_.victoriesCount > radoz_.victoriesCount ? "EASY" : "HARD";
-        const Setting level = setting("difficulty_levels")[difficulty];
-        setLabel("lbl_difficulty", level.exists() ? difficulty : "");
-        cell = board_.getCellForAIPieceDrop(static_cast<float>(level["random_pattern_probability"].value().getDouble()));
+        const bool isHard = kat_.victoriesCount <= radoz_.victoriesCount;
+        std::string difficulty;
+        float randomProbability = 0;
+        if (const Setting levels = setting("difficulty_levels"); levels.is<BValue::Map>())
+            for (const auto& [name, level] : levels.value().getValueMap()) {
+                if ((name == "HARD") != isHard || !Setting(level).is<BValue::Map>()) continue;
+                difficulty = name;
+                Setting(level)["random_pattern_probability"].numberInto(randomProbability);
+            }
+        setLabel("lbl_difficulty", difficulty);
+        cell = board_.getCellForAIPieceDrop(randomProbability);
     }
     if (!cell) return recheckCurrentWinConditions();
     dropPiece(*cell);
@@ -224,11 +234,13 @@ void MGFourInARow::reportRound(eMetricType type) const { reportMetric(type, {{"n
 void MGFourInARow::runMGSkipBehavior() {
     lockTouches();
     report("MG_FOUR_IN_A_ROW_WIN");
-    float start = 0;
-    for (int slot = radoz_.victoriesCount + 1; slot <= victoriesToWin_; ++slot, start += skipTokenInterval)
+    const int first = radoz_.victoriesCount + 1;
+    const float flight = first <= victoriesToWin_ ? addWinTokenToPlayer(RADOZ, first, true) : 0;
+    float start = skipTokenInterval;
+    for (int slot = first + 1; slot <= victoriesToWin_; ++slot, start += skipTokenInterval)
         runAfter(start, [this, slot] { addWinTokenToPlayer(RADOZ, slot, true); });
     clearGameSave();
-    runAfter(start + bezierMaxDuration_, leaving());
+    runAfter(flight + start, leaving());
 }
 
 const SceneLogic<MGFourInARow> fourInARow{"MG_FOUR_IN_A_ROW", {"DEFAULT"}};

@@ -73,6 +73,7 @@ private:
     FourBoard board_;
     sPlayerInfo radoz_{"radoz", {"RADOZ_VICTORIES"}, {"RADOZ_TURNS"}}, kat_{"kat", {"AI_VICTORIES"}, {"AI_TURNS"}};
     std::vector<Node*> pieces_, piecesToHide_; // the first by the board's index
+    std::map<const Node*, uint8_t> stackOpacities_; // as the view has them
     Node *highlightNode_ = nullptr, *dragPieceNode_ = nullptr;
     ePlayerType firstPlayer_ = AI;
     int victoriesToWin_ = 0;
