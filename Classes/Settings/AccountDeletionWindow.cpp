@@ -81,7 +81,7 @@ private:
         field->setBorderVisible(false);
         field->setFilter(HTEdTextEdit::EF_UPPER_CASE);
         field->addHTEdTextEditListener(this);
-        container->addChild(field, label->getLocalZ(), "text_edit");
+        container->addChild(field, 0, "text_edit");
         field->setCursorNode(label->getChildByName("cursor"));
         field->setBackgroundNode(label->getChildByName("background"));
         label->removeFromParent();

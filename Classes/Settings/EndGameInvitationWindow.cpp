@@ -29,7 +29,7 @@ public:
             backdrop->runAction(engine::fadeIn(getOpenTime()));
         }
         popup_->setVisible(true);
-        centreIn(*popup_, *popup_->getParent());
+        popup_->setPosition(popup_->getParent()->getContentSize().toVec() / 2);
         scaleIn(*this, popup_.get(), getScale());
     }
 

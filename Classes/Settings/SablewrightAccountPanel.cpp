@@ -104,6 +104,6 @@ void SablewrightAccountPanel::onAvatarRequestHandeled(const engine::HttpResponse
     const auto avatar = engine::Sprite::createWithTexture(texture);
     avatar->setPosition(shown->getPosition());
     avatar->setScale(0.35f);
-    shown->getParent()->addChild(avatar, shown->getLocalZ(), "player_avatar_setted");
+    shown->getParent()->addChild(avatar, 0, "player_avatar_setted");
     shown->removeFromParent();
 }

@@ -19,6 +19,10 @@ public:
         BaseWindow::setupWindowView();
         if (!firstPage_) firstPage_ = buildPage("window_1");
         if (!secondPage_) secondPage_ = buildPage("window_2");
+        if (!firstPage_) return;
+        getContainer()->setContentSize(firstPage_->getContentSize());
+        for (Node* page : {firstPage_.get(), secondPage_.get()})
+            if (page) centreIn(*page, *getContainer());
     }
 
     void onStartOpening(const BValue&) override {
@@ -76,8 +80,6 @@ private:
     Node* buildPage(const std::string& name) {
         Node* page = buildPart("SOF_SWID_SING_UP", name, getContainer());
         if (!page) return nullptr;
-        getContainer()->setContentSize(page->getContentSize());
-        centreIn(*page, *getContainer());
         page->setVisible(false);
         checkAndRegisterWidgets(page);
         return page;
@@ -90,9 +92,10 @@ private:
 
     void showPage(Node* page, std::function<void()> then) {
         if (!page) return then();
-        page->setVisible(true);
         const double seconds = playTrack(page, "show");
-        page->setScale(seconds > 0 ? 0 : 1);
+        // The first grows from nothing; the second comes as its track has it.
+        if (page == firstPage_ || seconds == 0) page->setVisible(true);
+        if (page == firstPage_) page->setScale(seconds > 0 ? 0 : 1);
         after(*this, seconds, std::move(then));
         report(eMetricType::SWID_SHOWN, {{"screen_id", screenID()}});
     }

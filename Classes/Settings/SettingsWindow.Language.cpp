@@ -7,6 +7,7 @@
 #include "engine/ui/Layout.h"
 
 using namespace gui;
+using engine::Node;
 using engine::TouchPhase;
 using engine::Widget;
 
@@ -31,6 +32,11 @@ std::string SettingsWindow::getTouchedLanguageId(const std::string& rowName) {
 
 Widget* SettingsWindow::languageRow(const std::string& code) const {
     return NodeHelper::getChild<Widget>("lang_container|lng_" + code, findPart(languagePanel_.name));
+}
+
+Node* SettingsWindow::languagePopup() const {
+    Node* beside = findPart("popup");
+    return beside ? beside : NodeHelper::getChild("popup", findPart(languagePanel_.name));
 }
 
 // The whole row takes the finger; its button only shows it.
@@ -67,7 +73,7 @@ void SettingsWindow::chooseLanguage(const std::string& code, bool fromTouch) {
     if (code == pendingLanguage_) return;
     pendingLanguage_ = code;
 
-    engine::Node* popup = findPart("popup");
+    Node* popup = languagePopup();
     if (!popup) return;
     popup->setVisible(true);
     show(popup, "background");
@@ -76,7 +82,7 @@ void SettingsWindow::chooseLanguage(const std::string& code, bool fromTouch) {
 }
 
 void SettingsWindow::closeLangPopup(bool confirm) {
-    if (engine::Node* popup = findPart("popup")) popup->setVisible(false);
+    if (Node* popup = languagePopup()) popup->setVisible(false);
     const LanguageType chosen = BStringManager::getLanguageTypeFromLanguageCode(std::exchange(pendingLanguage_, getCurrentLanguage(false)));
     if (confirm) GameDirector::getInstance().onGameLanguageChanged(BStringManager::getStringFromLanguageType(chosen));
 }

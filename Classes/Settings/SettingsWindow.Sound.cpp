@@ -28,6 +28,7 @@ void SettingsWindow::setSlidersEnabled(bool enabled) {
 }
 
 void SettingsWindow::soundButtonClick() {
+    gui::show(findPart(soundPanel_.name), "gameplay_corn");
     setAPButtonEnable(comicsSwitch_, DataManager::getInstance().getComicsAutoPlayEnable());
     setAPButtonEnable(dialoguesSwitch_, DataManager::getInstance().getDialogAutoPlayEnable());
     fadePanelIn(soundPanel_, [this] { setSlidersEnabled(true); });

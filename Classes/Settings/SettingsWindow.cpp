@@ -52,14 +52,18 @@ SettingsWindow::~SettingsWindow() {
 
 void SettingsWindow::onNodeConstructed(Node* node) {
     BaseWindow::onNodeConstructed(node);
-    if (node->getName() == "background") node->setVisible(false); // the body of the language's question
+    const std::string& name = node->getName();
+    if (name == "background") node->setVisible(false); // the body of the language's question
+    if (name == "upper_shadow") upperShadow_ = node;
+    if (name == "bottom_shadow") bottomShadow_ = node;
+    if (auto* slider = dynamic_cast<SliderWithMoveLimiter*>(node); slider && name == "slider") slider_ = slider;
     if (auto* label = dynamic_cast<engine::Label*>(node); label && label->getName() == "lbl_lang")
         label->setString(BStringManager::fillText(label->getString(), {getLanguageName(getCurrentLanguage(false))}));
 }
 
 void SettingsWindow::onSetupStartState() {
     BaseWindow::onSetupStartState();
-    slider_ = NodeHelper::getChild<SliderWithMoveLimiter>("slider", mainPanel());
+    if (slider_ && !slider_->isVisible()) slider_ = nullptr; // the view does without
     scrollView_ = NodeHelper::getChild<QVScrollView>("scroll_view", mainPanel());
     accountPanel_ = NodeHelper::getChild<SablewrightAccountPanel>("swid", scrollView_.get());
     if (scrollView_) fullListHeight_ = scrollView_->getInnerContainerSize().height;
@@ -181,8 +185,8 @@ void SettingsWindow::initScrollView() {
     if (!scrollView_) return;
     scrollView_->setVisible(true);
     scrollView_->setScrollBarEnabled(false);
-    scrollView_->setUpperShadow(NodeHelper::getChild("upper_shadow", mainPanel()));
-    scrollView_->setBottomShadow(NodeHelper::getChild("bottom_shadow", mainPanel()));
+    scrollView_->setUpperShadow(upperShadow_.get());
+    scrollView_->setBottomShadow(bottomShadow_.get());
     if (!slider_) return;
     scrollView_->setEventCallback([this](engine::ScrollView&, engine::ScrollEvent) { scrollViewMovementCallback(); });
     slider_->setEventCallback([this](engine::Slider&, engine::SliderEvent event) {
@@ -249,13 +253,13 @@ void SettingsWindow::fadeMainPanel(bool in) {
     })));
 }
 
-// The main panel alone, at once.
+// The main panel alone, at once. What of that fades with it is up to its view.
 void SettingsWindow::resetPanels() {
     languagePanel_.state = soundPanel_.state = PanelState::Hidden;
     setSlidersEnabled(false);
     for (Node* panel : {findPart(languagePanel_.name), findPart(soundPanel_.name), mainPanel()}) {
         if (!panel) continue;
-        cascadeOpacity(*panel);
+        if (panel != mainPanel()) cascadeOpacity(*panel);
         panel->stopAllActions();
         panel->setOpacity(255);
         panel->setVisible(panel == mainPanel());

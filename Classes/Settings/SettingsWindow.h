@@ -81,6 +81,8 @@ private:
     static std::string getTouchedLanguageId(const std::string& rowName);
     static std::string getLanguageName(const std::string& code);
     engine::Widget* languageRow(const std::string& code) const;
+    // Beside the panel, or in it.
+    engine::Node* languagePopup() const;
     void wireLanguageRows();
     void openLanguagePanel() { fadePanelIn(languagePanel_); }
     void closeLanguagePanel(bool showMainPanel) { fadePanelOut(languagePanel_, showMainPanel); }
@@ -106,6 +108,7 @@ private:
     engine::WeakPtr<engine::Widget> highlightedLanguage_;
     engine::WeakPtr<QVScrollView> scrollView_;
     engine::WeakPtr<SliderWithMoveLimiter> slider_;
+    engine::WeakPtr<engine::Node> upperShadow_, bottomShadow_;
     engine::WeakPtr<SablewrightAccountPanel> accountPanel_;
     float fullListHeight_ = 0; // with the consent banner
     bool sliderDrivesScroll_ = false;
