@@ -127,7 +127,7 @@ void HORoom::setTouchable(const Thing& thing, bool touchable, Name gesture) {
 void HORoom::showDouble(const Double& drawn) {
     if (drawn.slots.empty()) setShown(drawn.node, isToBeSeen(drawn.object));
     for (Name slot : drawn.slots) setSlotShown(drawn.node, slot, isToBeSeen(drawn.object));
-    if (drawn.standsIn && isToBeSeen(drawn.object)) hide(drawn.node.isInCloseup ? cu(drawn.object) : Thing(drawn.object));
+    if (drawn.standsIn && isToBeSeen(drawn.object) && nodeOf(drawn.node)) hide(drawn.node.isInCloseup ? cu(drawn.object) : Thing(drawn.object));
 }
 
 void HORoom::onHiddenObjectTaken(HiddenObject* object) {

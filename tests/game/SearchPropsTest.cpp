@@ -116,6 +116,18 @@ TEST_F(SearchProps, whatStandsOpenOrShutPlaysOnceAndWhatIdlesGoesOn) {
     }
 }
 
+TEST_F(SearchProps, whatCoversSomethingIsLeftToTheView) {
+    ASSERT_TRUE(open("HO_RAZORES_ROOM", "TPL_2"));
+    ASSERT_TRUE(play("tap cr_door_left_close\nwait"));
+    EXPECT_TRUE(room().getNode("first_aid_kit_open")->isVisible()) << "the shut door covers it";
+
+    // There the hoodie on the bag is a decoy, which nobody can take away.
+    ASSERT_TRUE(open("HO_SECURITY", "TPL_3"));
+    room().setCatcherEnabled("cr_bag_open", true);
+    ASSERT_TRUE(open("TEST_START") && open("HO_SECURITY", "TPL_3"));
+    EXPECT_TRUE(room().getCatcherEnabled("cr_bag_open"));
+}
+
 TEST_F(SearchProps, anEmptyBoxHasNoKeyToLift) {
     ASSERT_TRUE(open("HO_CAVERN", "TPL_1"));
     EXPECT_FALSE(room().getCatcherEnabled("cr_key_dragger"));

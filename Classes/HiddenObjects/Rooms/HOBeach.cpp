@@ -37,6 +37,9 @@ class HOBeach : public HORoom {
         add(pebbles, boot, armyBag, cap, gunBox, pocket, can, pearl);
         add(Drag{.in = "cu_cave", .catcher = "cr_pearl_dragger", .part = "pearl", .opens = &pearl, .remark = "cr_shell_bbt", .liftSound = "PEARL_UP",
                  .backSound = "PEARL_BACK"});
+        // Once they are uncovered, they are there only to be found.
+        if (pebbles.saved && isTrashHO("spring")) hide("spring");
+        if (boot.saved && isTrashHO("footprint")) hide("footprint");
         whenOpened("cu_cave", [this] { restTurtle(); });
         setGatherable({"fossil"}, false);
 

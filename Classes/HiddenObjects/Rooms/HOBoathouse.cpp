@@ -12,7 +12,7 @@ class HOBoathouse : public HORoom {
     enum class Page { One = 0, Two = 2, Three = 5 };
 
     static constexpr Saved<Engine> engineState{"ENGINE_STATE"};
-    static constexpr Flag thirdIsNew{"TPL3_FIRST_INIT", true}, arrowWasPlayed{"FIRST_TUTORIAL_ARROW_PLAY"}, hasLeafed{"MAG_GE_SWIPE_TUTORIAL_ENDED"};
+    static constexpr Flag needleSet{"COMPASS_GATHERED"}, thirdIsNew{"TPL3_FIRST_INIT", true}, arrowWasPlayed{"FIRST_TUTORIAL_ARROW_PLAY"}, hasLeafed{"MAG_GE_SWIPE_TUTORIAL_ENDED"};
     static constexpr float firstArrowPause = 0.5f, arrowPause = 3;
 
     const std::string dashboard = "cu_dashboard";
@@ -24,7 +24,7 @@ class HOBoathouse : public HORoom {
     Lid picture{.saved = {"OCEAN_PIC_GATHERED"}, .skeletons = {"anim_picture"}, .tracks = tracks, .holds = {"ocean_picture"},
                 .works = [this] { return isHOCanBeTaken("ocean_picture"); }};
 
-    Lid compass{.saved = {"COMPASS_GATHERED"}, .in = dashboard, .skeletons = {"anim_arrow"}, .tracks = tracks, .holds = {"compass"},
+    Lid compass{.saved = needleSet, .in = dashboard, .skeletons = {"anim_arrow"}, .tracks = tracks, .holds = {"compass"},
                 .works = [this] { return isHOCanBeTaken("compass"); }, .show = [this] { showCompass(); }};
     Lid dial{.saved = {"DIAL_OPENED"}, .in = dashboard, .skeletons = {"anim_cap"}, .tracks = tracks, .opener = "cr_dial", .price = Price::Interaction,
              .holds = {"gear_3"}, .works = [this] { return templateNumber() == 3; }, .show = [this] { setShown("cup_patch", !dial.saved); }};
@@ -42,7 +42,6 @@ class HOBoathouse : public HORoom {
         picture.saved.initially = isAbsent("ocean_picture");
         compass.saved.initially = number > 3 || isAbsent("compass");
         dial.saved.initially = number > 3;
-        if (number > 2 && engineState == Engine::KeyOut) engineState.set(Engine::Off);
         if (number == 3 && thirdIsNew) {
             thirdIsNew.set(false);
             toolBox.saved.set();
@@ -58,7 +57,10 @@ class HOBoathouse : public HORoom {
             Drag{.in = dashboard, .catcher = "cr_key_dragger", .part = "key_st1", .carried = "key_drag", .liftSound = "KEY_ENGINE_UP",
                  .backSound = "KEY_ENGINE_BACK", .onDrop = [this] { insertKey(); }});
         if (number == 1) hide("handle");
-        whenOpened(dashboard, [this] { showEngine(); });
+        whenOpened(dashboard, [this] {
+            if (templateNumber() > 2 && engineState == Engine::KeyOut) engineState.set(Engine::Off);
+            showEngine();
+        });
         showEngine();
         addDoubles();
     }
@@ -136,8 +138,9 @@ class HOBoathouse : public HORoom {
     }
 
     void showCompass() {
-        setShown("arrow_cu", !compass.saved);
-        if (compass.saved) show("compass/arrow_cu_2");
+        const bool isRepaired = needleSet || templateNumber() > 3;
+        setShown("arrow_cu", !isRepaired);
+        if (isRepaired) show("compass/arrow_cu_2");
         if (isMoving(&compass)) return;
         const bool isGone = compass.saved && !isHOCanBeTaken("compass");
         setShown(cu("compass_patch"), !compass.saved);

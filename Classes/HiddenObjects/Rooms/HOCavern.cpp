@@ -25,7 +25,7 @@ class HOCavern : public HORoom {
     const Lid harpoon{.saved = {"HARPOON_PULLED_OUT"}, .skeletons = {"anim_harpoon"}, .tracks = {.opening = "action_2"}, .opener = "cr_handle",
                       .price = Price::Interaction, .holds = {"harpoon"}, .works = [this] { return isHOCanBeTaken("harpoon"); },
                       .onMove = [this](bool) { freeHarpoonEarly(); },
-                      .show = [this] { setTouchable("cr_harpoon_st1", isShut(harpoon) && harpoon.works()); }};
+                      .show = [this] { showHarpoon(); }};
     const Lid book{.saved = {"BOOK_OPENED"}, .in = "cu_secret_stash", .skeletons = {"anim_book"}, .tracks = plain, .opener = "cr_book_closed",
                    .price = Price::Interaction, .holds = {"jewels"}, .atOnce = true, .works = [this] { return isHOCanBeTaken("jewels"); },
                    .show = [this] { setShown("cu_book_st2", isOpen(book)); }};
@@ -46,7 +46,6 @@ class HOCavern : public HORoom {
             Drag{.catcher = "cr_hatchet_dragger", .part = "hatchet_1", .opens = &barrel, .remark = "cr_wood", .liftSound = "AXE_UP", .backSound = "AXE_BACK"},
             Drag{.in = "cu_door", .catcher = "cr_brush_dragger", .part = "brush_st1", .liftSound = "BRUSH_UP", .backSound = "BRUSH_BACK",
                  .canLift = [] { return glueOpened || canPayForGlueAndBrush(); }, .onDrop = [this] { dipBrush(); }});
-        addDouble("harpoon", "anim_harpoon", {"harpoon_2", "w6"});
         addDouble("snail", cu("anim_snail"));
         whenOpened("cu_door", [this] { restPoster(); });
         whenOpened("cu_secret_stash", [this] { if (isHOCanBeTaken("money_3")) swapCUSecretStashAnimZOrders(); });
@@ -70,6 +69,13 @@ class HOCavern : public HORoom {
     void updateCompartmentState() {
         setShown("compartment_op", compartment.saved);
         setShown("compartment_cl", !compartment.saved);
+    }
+
+    // It stays in its gun where nobody looks for it.
+    void showHarpoon() {
+        setTouchable("cr_harpoon_st1", isShut(harpoon) && harpoon.works());
+        if (isToBeSeen("harpoon")) hide("harpoon");
+        for (const char* slot : {"harpoon_2", "w6"}) setSlotShown("anim_harpoon", slot, !harpoon.saved || isToBeSeen("harpoon"));
     }
 
     // The harpoon has landed before the rope has stopped swinging.
@@ -166,6 +172,10 @@ class HOCavern : public HORoom {
     }
 
     // --- The player
+
+    void onFound(Name object) override {
+        if (object == "harpoon") showHarpoon();
+    }
 
     void onTap(Name catcher) override {
         if (catcher == "cr_wood") tugBarrel();

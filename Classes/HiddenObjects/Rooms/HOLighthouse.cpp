@@ -62,7 +62,8 @@ class HOLighthouse : public HORoom {
         addDouble("green_house", "anim_spray", {"green_house"});
         addDouble("blue_roller", "anim_roller", rollerSlots);
         addDouble("screw_nut", cu("anim_case"), {"bolt"});
-        if (templateNumber() <= 2) addDouble("paper_ship", "anim_paper_ship");
+        if (templateNumber() <= 2 && isAbsent("paper_ship")) show("anim_paper_ship");
+        else if (templateNumber() <= 2) addDouble("paper_ship", "anim_paper_ship");
         else hide("paper_ship", "anim_paper_ship");
         if (chainTaken || templateNumber() > 2) hide("sandpaper_p");
     }
@@ -106,7 +107,6 @@ class HOLighthouse : public HORoom {
         setShown("pencil_op", notebook.saved);
         for (Name object : notebook.holds)
             if (isHOTaken(object)) hide("pencil_op/" + object);
-        setShown(cu("pencil"), isOpen(notebook) && isToBeSeen("pencil"));
         setSlotShown(cu("anim_case"), "bolt", isTrashHO("screw_nut") || (notebook.saved && isHOCanBeTaken("screw_nut")));
     }
 

@@ -9,8 +9,7 @@ class HORazoresRoom : public HORoom {
 
     const Lid leftDoor{.saved = {"LEFT_DOOR_OPENED"}, .skeletons = {"anim_door_1"}, .tracks = {"idle1", "action1", "idle2", "action2"},
                        .opener = "cr_door_left", .closer = "cr_door_left_close", .openSound = "CUPBOARD_OPEN1", .closeSound = "CUPBOARD_CLOSE1",
-                       .holds = {"blanket"}, .atOnce = true, .leadsTo = "cu_first_aid_kit", .interaction = "OPENLEFTDOOR",
-                       .show = [this] { showAidKit(); }};
+                       .holds = {"blanket"}, .atOnce = true, .leadsTo = "cu_first_aid_kit", .interaction = "OPENLEFTDOOR"};
     const Lid rightDoor{.saved = {"RIGHT_DOOR_OPENED"}, .skeletons = {"anim_door_2"}, .tracks = toAndFro, .opener = "cr_door_right",
                         .closer = "cr_door_right_close", .openSound = "CUPBOARD_OPEN2", .closeSound = "CUPBOARD_CLOSE2",
                         .holds = {"curling_iron", "needle_pillow"}, .atOnce = true, .interaction = "OPENRIGHTDOOR"};
@@ -58,7 +57,6 @@ class HORazoresRoom : public HORoom {
         addSlots("pin", "anim_summer_hat", {"pin"});
         addSlots("perfume", "anim_mirror", {"perfume_refl"});
         addSlots("ballerina", "anim_mirror", {"ballerina_reflection"});
-        addSlots("band_aid", cu("anim_kit"), {"kit"});
         addPatch("ballerina", "anim_ballerina");
         addRemarks({{"BB_12_HO_01", "TURNLANTERN"}});
         setTouchable("cr_mirror", true);
@@ -129,7 +127,8 @@ class HORazoresRoom : public HORoom {
     }
 
     void showAidKit() {
-        setShown("first_aid_kit_open", aidKit.saved && leftDoor.saved);
+        setShown("first_aid_kit_open", aidKit.saved);
+        setSlotShown(cu("anim_kit"), "kit", !isHOTaken("band_aid"));
         setShown(cu("band_aid"), isOpen(aidKit) && isToBeSeen("band_aid"));
     }
 
@@ -160,6 +159,7 @@ class HORazoresRoom : public HORoom {
     // A reflection lingers for a moment.
     void onFound(Name object) override {
         if (object == "cotton_buds") act(shown("cotton_buds_m"), "action");
+        if (object == "band_aid") setSlotShown(cu("anim_kit"), "kit", false);
         if (object != "perfume" && object != "ballerina") return;
         if (isMirrorInPlace()) act(shown(object + "_m"), "fade");
         showMirror();

@@ -9,7 +9,7 @@ class HOSecurity : public HORoom {
 
     const Lid bag{.saved = {"BAG_OPENED"}, .skeletons = {"anim_bag"}, .tracks = {.closing = "action_2"}, .opener = "cr_bag_open", .closer = "cr_bag_close",
                   .openSound = "BACKPACK_OPEN", .closeSound = "BACKPACK_CLOSE", .holds = {"boxing_gloves", "lantern"}, .atOnce = true,
-                  .interaction = "BACKPACK", .works = [this] { return !isToBeSeen("hoodie"); }};
+                  .interaction = "BACKPACK", .works = [this] { return isBagFree_ || !isToBeSeen("hoodie"); }};
     const Lid drawer{.saved = {"UNDER_OPENED"}, .skeletons = {"anim_box"}, .tracks = {.opening = "action_1", .closing = "action_2"},
                      .opener = "cr_under_open", .closer = "cr_under_close", .openSwipe = swipe, .closeSwipe = swipe, .openSound = "DRAWER_OPEN",
                      .closeSound = "DRAWER_CLOSE", .holds = {"skipping_rope", "solvent_spray", "grenade"}, .atOnce = true, .interaction = "DRAWER"};
@@ -34,13 +34,18 @@ class HOSecurity : public HORoom {
                        .price = Price::Interaction, .openSound = "FLAREGUN_OPEN", .holds = {"flare_cartridge"}, .atOnce = true, .interaction = "FLARE",
                        .works = [this] { return templateNumber() == 4; }, .show = [this] { showFlareGun(); }};
 
+    bool isBagFree_ = false;
+
     void onRoomOpened() override {
         arrange();
+        // Under the hoodie its view says whether it can be touched.
+        isBagFree_ = bag.saved || isEnabled(bag.opener);
         add(bag, drawer, blanket, painting, bedside, tabletCover, tabletLock, figurine, flareGun);
         add(Drag{.in = "cu_hobby_shelf", .catcher = "cr_knight", .part = "knight_x_1_part_2", .carried = "knight_x_1_part_2", .opens = &figurine,
                  .remark = "cr_knight_legs_bbt", .to = {"DESTINATION"}, .liftSound = "HUMAN_FIGURINE_PART_UP", .backSound = "HUMAN_FIGURINE_PART_DOWN"});
         addDouble("knight_x_1", cu("anim_clipper/anim_knight"));
-        addDouble("handcuffs", cu("handcuffs_patch"));
+        if (isTrashHO("handcuffs")) whenOpened("cu_hobby_shelf", [this] { hide(cu("handcuffs"), cu("handcuffs_patch")); });
+        else addDouble("handcuffs", cu("handcuffs_patch"));
         addPatch("scope", "scope_patch");
         addPatch("flask_x2", "flask_x2/flask_x2_patch");
         addPatch("handkerchief", "handkerchief/handkerchief_shadow_up");
@@ -77,7 +82,7 @@ class HOSecurity : public HORoom {
     void showTablet() {
         const bool isUnlocked = isOpen(tabletLock);
         setShown("anim_unlock", !isUnlocked && templateNumber() != 4);
-        setShown("tab_screen", isUnlocked);
+        if (isUnlocked) show("tab_screen");
         setShown("peace_symbol", isUnlocked && isToBeSeen("peace_symbol"));
     }
 
@@ -92,7 +97,7 @@ class HOSecurity : public HORoom {
 
     void showFlareGun() {
         if (!flareGun.saved) hide(cu("flare_cartridge"));
-        setShown(cu("flare_cartridge_patch"), flareGun.saved && !isToBeSeen("flare_cartridge"));
+        if (isOpen(flareGun)) setShown(cu("flare_cartridge_patch"), !isToBeSeen("flare_cartridge"));
     }
 
     void onTap(Name catcher) override {

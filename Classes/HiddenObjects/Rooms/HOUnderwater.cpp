@@ -139,13 +139,14 @@ class HOUnderwater : public HORoom {
 
     // --- The close-ups
 
-    // The display follows when the spigots are at rest. It works on the first dive only.
+    // The display follows when the spigots are at rest. It works on the first dive only; later it stays as its view has it.
     void updateDepressState() {
         if (std::ranges::any_of(spigots, [this](const Spigot& each) { return isMoving(&each.prop); })) return;
-        const int count = templateNumber() != 1 ? -1 : std::ranges::count_if(spigots, [](const Spigot& each) { return each.prop.saved == each.right; });
-        for (int digit = 0; digit < 4; ++digit) setShown(cu(std::to_string(digit)), digit == count);
-        setShown(cu("four"), count == 4 && isToBeSeen("four"));
-        setGatherable({"four"}, count == 4);
+        const int count = std::ranges::count_if(spigots, [](const Spigot& each) { return each.prop.saved == each.right; });
+        const bool works = templateNumber() == 1, isFour = works && count == 4;
+        for (int digit = 0; works && digit < 4; ++digit) setShown(cu(std::to_string(digit)), digit == count);
+        setShown(cu("four"), isFour && isToBeSeen("four"));
+        setGatherable({"four"}, isFour);
     }
 
     void turnSpigot(Name catcher) {
@@ -162,6 +163,8 @@ class HOUnderwater : public HORoom {
     void showPearl() {
         setGatherable({"pearl"}, isOpen(pearlOyster));
         setShown(cu("pearl"), isOpen(pearlOyster) && isHOCanBeTaken("pearl"));
+        if (isTrashHO("pearl"))
+            for (const char* slot : {"Pearl", "pearl_s"}) setSlotShown(cu("anim_clipper/anim_shell_3"), slot, false);
         if (pearlOyster.saved) stopHint(cu("anim_clipper/anim_shell_3"));
     }
 

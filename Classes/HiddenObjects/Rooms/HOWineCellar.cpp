@@ -49,7 +49,7 @@ class HOWineCellar : public HORoom {
         const int number = templateNumber();
         if (number >= 2) leaveOpen(brick, corner);
         if (number >= 3) leaveOpen(curtain, crate);
-        if (number == 4) leaveOpen(painting, cone);
+        if (number == 4) leaveOpen(painting);
     }
 
     void showLeftDoor() {

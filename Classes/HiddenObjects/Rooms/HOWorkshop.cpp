@@ -68,8 +68,9 @@ class HOWorkshop : public HORoom {
         keepGlowing("light_on");
         for (const Thing& light : {Thing("red_light"), cu("red_light")}) {
             actUnlessBusy(light, "all");
-            act(light, works ? "green" : "red");
+            if (!works) act(light, "red");
         }
+        if (works) act(cu("red_light"), "green");
 
         setTouchable(cu("cr_break_gravity"), works);
         setShown(cu("light_off"), !works);
@@ -122,7 +123,7 @@ class HOWorkshop : public HORoom {
     }
 
     void showLampFromAfar() {
-        for (const char* node : {"mushroom_light", "mashroom_light"}) setShown(node, lampIsOn);
+        setShown("mushroom_light", lampIsOn);
         setShown("mushroom_blue", !lampIsOn);
     }
 

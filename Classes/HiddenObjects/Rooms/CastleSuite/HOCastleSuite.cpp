@@ -23,7 +23,6 @@ void HOCastleSuite::onRoomOpened() {
     whenOpened(stash.in, [this] { scrambleTriangles(); });
 
     for (Name object : onGate) addDouble(object, "anim_gate", {object});
-    addDouble("lime_half", "anim_guillotine", {"lime_2"});
     addDouble("crystal_ball", "anim_ball");
     addDouble("boiling_kettle", "anim_kettle");
     for (Name skeleton : iron.skeletons) addDouble("hot_iron", skeleton);
@@ -87,6 +86,13 @@ void HOCastleSuite::onTap(Name catcher) {
 
 void HOCastleSuite::onFound(Name object) {
     if (object == "boiling_kettle") showKettle();
+    else if (object == "lime_half") setSlotShown("anim_guillotine", "lime_2", false);
+}
+
+// Until it comes down, a whole lime lies under it.
+void HOCastleSuite::showGuillotine() {
+    if (isToBeSeen("lime_half")) hide("lime_half");
+    if (isOpen(guillotine)) setSlotShown("anim_guillotine", "lime_2", isHOCanBeTaken("lime_half"));
 }
 
 // --- The gate

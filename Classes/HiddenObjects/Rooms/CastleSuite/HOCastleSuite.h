@@ -10,6 +10,7 @@ class HOCastleSuite : public HORoom {
     void addDrags();
     void onTap(Name catcher) override;
     void onFound(Name object) override;
+    void showGuillotine();
     void onSpineAnimTrackEvent(Name node, Name track, Name event) override;
     HintRules sceneHints() override;
     HintRules closeupHints(Name closeup) override;
@@ -50,7 +51,7 @@ class HOCastleSuite : public HORoom {
                  .price = Price::Interaction, .atOnce = true, .leadsTo = "cu_sword_in_the_box"};
     const Lid guillotine{.saved = {"GUILLOTINE_OMITTED"}, .skeletons = {"anim_guillotine"}, .tracks = {.opening = "action_1"},
                          .opener = "cr_guillotine_raised", .price = Price::Interaction, .holds = {"lime_half"},
-                         .works = [this] { return templateNumber() == 4; }};
+                         .works = [this] { return templateNumber() == 4; }, .show = [this] { showGuillotine(); }};
 
     // True while it is up. What is on it can be taken only while it is down.
     Prop<bool> gate{.saved = {}, .skeleton = "anim_gate", .show = [this] { showGate(); }};

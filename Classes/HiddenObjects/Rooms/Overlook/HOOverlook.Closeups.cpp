@@ -98,7 +98,8 @@ void HOOverlook::addKeys() {
 }
 
 void HOOverlook::showWoodBox() {
-    for (const char* node : {"key_tambourine", "lock"}) setShown(node, !woodBox.saved);
+    // From afar it looks locked until the key has been turned, even with nothing in it.
+    for (const char* node : {"key_tambourine", "lock"}) setShown(node, !keyTurned);
     for (const Key& key : wrongKeys) setTouchable(cu("cr_" + key.name), woodBox.works() && isShut(woodBox));
 }
 

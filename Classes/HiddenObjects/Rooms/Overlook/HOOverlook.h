@@ -57,7 +57,8 @@ class HOOverlook : public HORoom {
     const Prop<Vise> vise{.saved = {"VISE_STATE"}, .skeleton = "anim_vise",
                           .rests = {{Vise::Locked, "idle_1"}, {Vise::Oiled, "idle_1"}, {Vise::Open, "idle_2"}}, .show = [this] { showVise(); }};
 
-    Lid woodBox{.saved = {"KEY_GATHERED"}, .in = "cu_wood_box", .skeletons = {"anim_clipper/anim_key"}, .tracks = {.opening = "action_key_4"},
+    static constexpr Flag keyTurned{"KEY_GATHERED"};
+    Lid woodBox{.saved = keyTurned, .in = "cu_wood_box", .skeletons = {"anim_clipper/anim_key"}, .tracks = {.opening = "action_key_4"},
                 .holds = {"wheel"}, .works = [this] { return isHOCanBeTaken("wheel") && !isKeyInLock_; }, .show = [this] { showWoodBox(); }};
 
     const Prop<Chest> chest{.saved = {"CHEST_STATE"}, .in = "cu_metal_chest", .skeleton = "anim_clipper/anim_box",
