@@ -47,7 +47,9 @@ void GameCloseup::createLogic() {
 
 BDrawNode* GameCloseup::getContainerClippingStencil() {
     const Node* frame = getChildByName("cu_frame");
-    return frame ? dynamic_cast<BDrawNode*>(frame->getChildByName("clipping_stencil")) : nullptr;
+    auto* stencil = frame ? dynamic_cast<BDrawNode*>(frame->getChildByName("clipping_stencil")) : nullptr;
+    if (stencil) stencil->setScale(getScale());
+    return stencil;
 }
 
 void GameCloseup::closeSelf(float delay) {

@@ -83,7 +83,7 @@ Vec2 GameContainer::calculateCatcherStartPos(QVCatcherNode* catcher) {
     if (!catcher) return {};
     NModuleGraphs* graphs = BGDHelper::getModuleGraphs(catcher, false);
     if (const sGraphNode* point = graphs ? graphs->getGraphNode("OPEN_CU_POINT", 0) : nullptr) return catcher->convertToWorldSpace(point->pos);
-    const Vec2 center = catcher->getBoundingBox().center();
+    const Vec2 center = catcher->getBoundingBox().origin + middleOf(catcher->getContentSize());
     return catcher->getParent() ? catcher->getParent()->convertToWorldSpace(center) : center;
 }
 
@@ -162,7 +162,7 @@ RefPtr<GameCloseup> GameContainer::buildCloseup(sBGDNodeInfo& info, const Vec2& 
 }
 
 Vec2 GameContainer::calculateMiniCUOpeningPosition(const GameCloseup& closeup, const Vec2& from) const {
-    const Vec2 center = middleOf(screenSize()), reach = middleOf(closeup.getBoundingBox().size);
+    const Vec2 center = middleOf(screenSize()), reach = middleOf(closeup.getContentSize());
     return {shiftedToMiddle(from.x, center.x, reach.x), shiftedToMiddle(from.y, center.y, reach.y * 1.5f)};
 }
 
@@ -195,7 +195,7 @@ void GameContainer::animateCloseupAppearance(GameCloseup& closeup) {
     const bool inventory = closeup.isInventoryCloseup();
 
     if (inventory || !script || !script->onCloseupOpenAnimationHook(closeup.getName(), &closeup, closeupTime)) {
-        const auto arrive = spawn(moveTo(closeupTime, target), scaleTo(closeupTime, closeup.getScaleX(), closeup.getScaleY()));
+        const auto arrive = spawn(moveTo(closeupTime, target), scaleTo(closeupTime, closeup.getScaleY()));
         closeup.setStartShowPos(inParentSpace(closeup, closeup.getStartShowPos()));
         closeup.setPosition(closeup.getStartShowPos());
         closeup.setScale(inventory ? 0.2f : 0);

@@ -188,7 +188,8 @@ void GameSession::onCloseupConstructedInternal(GameCloseup& closeup) {
     for (CachedCUNode& cached : *nodes) {
         if (!cached.node) continue;
         BCommonHelper::changeParentNode(cached.node.get(), &closeup);
-        cached.node->setPosition(cached.place);
+        // One that moves by itself has gone on moving.
+        if (cached.paused || !cached.node->getNumberOfRunningActions()) cached.node->setPosition(cached.place);
         if (!std::exchange(cached.positioned, true)) updateNodePositionForCU(*cached.node, closeup);
         cached.node->setVisible(cached.visible);
         if (cached.paused) setAsleep(*cached.node, false);

@@ -178,6 +178,8 @@ void GameSession::createAndSetupSessionFreezer() {
     freezer->setupSession(this);
     freezer->addSessionFreezerListener(this);
     freezer->setTouchRegistrarEnabled(false);
+    // One without a size of its own is laid out on the screen.
+    if (freezer->getContentSize().width < substrate_->getContentSize().width) freezer->setContentSize(substrate_->getContentSize());
     freezer->setAnchorPoint(getAnchorPoint());
     freezer->setPosition(getPosition());
     substrate_->placeNodeOnSubstrate(freezer, SZO_FREEZER);

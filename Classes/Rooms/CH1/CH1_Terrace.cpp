@@ -2,6 +2,7 @@
 
 #include "Classes/Locations/Island/LC_Terrace.h"
 #include "Classes/Phone/PhoneTypes.h"
+#include "Classes/Rooms/Remarks.h"
 #include "Classes/Sessions/Scripts/Room.h"
 #include "Classes/Tutorials/TutorialsSystem.h"
 
@@ -252,7 +253,7 @@ class CH1_Terrace : public LC_Terrace {
     void onSceneTeleportDisabledClick(QVSceneTeleport* teleport) override {
         if (!teleport || !teleport->checkCatcherName("cr_to_foyer")) return;
         playDoorAnimation("closed_door");
-        if (after("CS_LUKAS_GREETING@END")) showIdleBBT("BB_1_DOOR");
+        if (after("CS_LUKAS_GREETING@END") && isWritten("BB_1_DOOR")) showIdleBBT("BB_1_DOOR");
     }
 
     bool isTeleportToSceneAllowed(Name scene, Name) override {

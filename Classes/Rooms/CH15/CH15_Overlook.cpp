@@ -83,6 +83,7 @@ class CH15_Overlook : public LC_Overlook {
         if (!nodeOf(boards()) || !nodeOf(tapes())) return;
         loop(boards(), firstOf({{door >= Door::Opening, "idle_3"}, {door == Door::HandleIn, "idle_2"}, {true, "idle_1"}}), 0);
         if (door >= Door::OneTape) loop(tapes(), "tape_1_0", 2);
+        if (door == Door::OneTape) loop(tapes(), "idle_1", 0); // anew, with its sound
         if (door >= Door::Bare) loop(tapes(), "tape_2_0", 1);
         setSwipeable(cu("cr_tapes"), door < Door::Bare);
         flutter();

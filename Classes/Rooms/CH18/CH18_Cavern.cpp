@@ -95,7 +95,7 @@ class CH18_Cavern : public LC_Cavern {
         setSwipeable(cu("cr_bbt_rope"), !secondMove);
         setSwipeable(cu("cr_move_rope_first"), !secondMove && before("BB_18_09@START"));
         setSwipeable(cu("cr_move_rope_second"), !secondMove && after("BB_18_09@START"));
-        loop(rope(), {{!firstMove, "idle_1"}, {!secondMove, "idle_2"}, {true, "idle_3"}});
+        play(rope(), firstOf({{!firstMove, "idle_1"}, {!secondMove, "idle_2"}, {true, "idle_3"}}));
         if (!secondMove) return;
         if (cutSeen) return showStoryBBT("BB_18_04");
         lockCUTouches();

@@ -2,6 +2,7 @@
 
 #include "Classes/Rooms/CH19/CH19_Workshop.h"
 
+#include "Classes/Rooms/Remarks.h"
 #include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
 #include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/particles/BMagicParticle.h"
@@ -147,7 +148,7 @@ void CH19_Workshop::onDraggerSuccessDragNodeToDest(Node* node) { node->getName()
 void CH19_Workshop::onMultipleDraggerFakedDrag(Node*, Name) { showIdleBBT("BB_19_22"); }
 
 void CH19_Workshop::onDraggerFailDragNodeToDest(Node* node) {
-    if (node->getName() == "stick_drag") showIdleBBT("BB_19_26");
+    if (node->getName() == "stick_drag" && isWritten("BB_19_SWABBED")) showIdleBBT("BB_19_SWABBED");
 }
 
 void CH19_Workshop::onDraggerReturnDragNodeToOrigin(Node* node) {

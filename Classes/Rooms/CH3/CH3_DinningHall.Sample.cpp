@@ -22,7 +22,7 @@ void CH3_DinningHall::updateCUFoodCollectionState() {
     setEnabled(cu("cr_container"), !stands);
     if (stands && once(tableOffered)) enable(cu("cr_cap"), cu("cr_spoon_take"), cu("cr_glass_take"));
     show(cu("anim_box"));
-    loop(cu("anim_box"), {{!stands, "idle_1"}, {!containerOpened, "idle_2"}, {true, "idle_3"}});
+    play(cu("anim_box"), firstOf({{!stands, "idle_1"}, {!containerOpened, "idle_2"}, {true, "idle_3"}}));
     updateCUGlassState();
     updateCUFoodAndSpoonState();
     setEnabled(cu("cr_bbt"), !getCollectionRemark().empty());
@@ -32,15 +32,15 @@ void CH3_DinningHall::updateCUFoodCollectionState() {
 void CH3_DinningHall::updateCUGlassState() {
     if (!winePoured) show(cu("glass_2"), cu("glass_shadow"));
     setShown(cu("anim_glass"), containerOpened);
-    loop(cu("anim_glass"), winePoured ? "idle_2" : "idle_1");
+    play(cu("anim_glass"), winePoured ? "idle_2" : "idle_1");
 }
 
 void CH3_DinningHall::updateCUFoodAndSpoonState() {
     const int steps = spoonOnPlate + firstSpoonful + secondSpoonful;
     if (steps == 0) show(cu("spoon"), cu("spoon_shadow"));
     show(cu("anim_food"), cu("anim_spoon"));
-    loop(cu("anim_food"), "idle_" + std::to_string(2 * steps));
-    loop(cu("anim_spoon"), "idle_" + std::to_string(steps));
+    play(cu("anim_food"), "idle_" + std::to_string(2 * steps));
+    play(cu("anim_spoon"), "idle_" + std::to_string(steps));
 }
 
 // --- The steps

@@ -39,7 +39,7 @@ void CH31_Library::onCloseupCatcherClickUp(Name closeup, Name catcher) {
 // --- The family tree
 
 void CH31_Library::updateCUFamTree() {
-    loop(cloth(), tree == Tree::Covered ? "idle_1" : "idle_2");
+    play(cloth(), tree == Tree::Covered ? "idle_1" : "idle_2");
     setEnabled(cu("cr_tablecloth"), tree == Tree::Covered);
     setEnabled(cu("cr_whole_cu"), tree == Tree::Uncovered);
     setEnabled(cu("cr_pieces_consumer_cu"), tree == Tree::Uncovered && after("TREE_PIECES@TAKEN"));

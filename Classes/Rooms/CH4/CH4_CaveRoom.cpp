@@ -44,7 +44,7 @@ void CH4_CaveRoom::onCatcherClickUp(Name catcher) {
     if (doorOpen) return void(openCloseupFrom("cu_cupboard"));
     if (!inventory().payForLocationInteraction()) return;
     doorOpen.set();
-    play("anim_door", "action_open").thenLoop("idle_open");
+    play("anim_door", "action_open").then([this] { play("anim_door", "idle_open"); });
     playSound("WARDROBE_OPEN");
 }
 
@@ -52,7 +52,8 @@ void CH4_CaveRoom::moveRug() {
     if (movingRug.started || !inventory().payForLocationInteraction()) return;
     begin(movingRug);
     playSound("BEAR_CARPET_MOVE");
-    play("anim_bear", "action").thenLoop("idle_1").then([this] {
+    play("anim_bear", "action").then([this] {
+        play("anim_bear", "idle_1");
         disable("cr_bear");
         finish(movingRug);
     });

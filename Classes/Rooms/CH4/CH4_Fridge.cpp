@@ -41,13 +41,13 @@ class CH4_Fridge : public LC_Fridge {
         if (freezerOpen) return void(openCloseupFrom("cu_inspect_lukas"));
         if (!inventory().payForLocationInteraction()) return;
         freezerOpen.set();
-        play("anim_door", "open").thenLoop("idle_2");
+        play("anim_door", "open").then([this] { play("anim_door", "idle_2"); });
         playSound("FREEZER_OPEN");
     }
 
     void shutFreezer() {
         freezerOpen.set(false);
-        play("anim_door", "close").thenLoop("idle_1");
+        play("anim_door", "close").then([this] { play("anim_door", "idle_1"); });
         playSound("FREEZER_CLOSE");
     }
 

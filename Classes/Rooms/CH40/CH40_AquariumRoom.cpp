@@ -142,7 +142,8 @@ class CH40_AquariumRoom : public LC_AquariumRoom {
 
     void pack(const Belonging& thing) {
         thing.packingDue.set(false);
-        play(thing.side(), "action_1").thenLoop("idle_2").then([this] {
+        play(thing.side(), "action_1").then([this, &thing] {
+            play(thing.side(), "idle_2");
             updateCULuggageCatchers();
             updateSceneStaticState();
             if (isAllPacked() && !pocketsShut) shutPockets();
@@ -150,8 +151,9 @@ class CH40_AquariumRoom : public LC_AquariumRoom {
     }
 
     void shutPockets() {
-        play(belongings[0].side(), "action_2").locked().thenLoop("idle_3");
-        play(belongings[1].side(), "action_2").locked().thenLoop("idle_3").then([this] {
+        play(belongings[0].side(), "action_2").locked().then([this] { play(belongings[0].side(), "idle_3"); });
+        play(belongings[1].side(), "action_2").locked().then([this] {
+            play(belongings[1].side(), "idle_3");
             endCULuggage();
             if (checkCUName("cu_luggage")) closeCU(1);
         });

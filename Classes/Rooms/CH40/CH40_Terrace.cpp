@@ -70,10 +70,11 @@ class CH40_Terrace : public LC_Terrace {
             setCharState(character, "State1");
             loop(character, isTalking ? "idle_2" : "idle_1");
         };
-        for (const char* character : {"CHAR_VOVIR", "CHAR_ADMIRAL", "CHAR_ZIVUZ"}) pose(character);
+        pose("CHAR_VOVIR");
         pose("CHAR_Q", isRunning("DLG_CH40_D07_Q"));
         pose("CHAR_KAT", isRunning("DLG_CH40_D07_K"));
         pose("CHAR_BIRD", isRunning("DLG_CH40_D07_B1") || isRunning("DLG_CH40_D07_B2"));
+        for (const char* host : {"CHAR_ADMIRAL", "CHAR_ZIVUZ"}) pose(host); // they stand in front
     }
 
     void onQVCharSATouched(Name character, Name) override {

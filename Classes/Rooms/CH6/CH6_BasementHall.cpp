@@ -19,7 +19,7 @@ class CH6_BasementHall : public LC_BasementHall {
         }
         if (isToolFound() && once(toolAwaited)) enable("cr_workshop_consumer_key", "cr_workshop_consumer_bar");
         if (between("DLG_CH6_D06_01@END", "DLG_CH6_D19@END")) loop("CHAR_KAT", "idle_2");
-        if (isDoorOpen()) loop("anim_door_left", "idle_2");
+        if (isDoorOpen()) play("anim_door_left", "idle_2");
         continueStory();
     }
 
@@ -121,7 +121,7 @@ class CH6_BasementHall : public LC_BasementHall {
 
     void onCloseupClosed(Name) override {
         if (!isDoorOpen()) return;
-        play("anim_door_left", "action").thenLoop("idle_2");
+        play("anim_door_left", "action").then([this] { play("anim_door_left", "idle_2"); });
         playSound("DOOR_OPEN_AFTER_CU");
         continueStory();
     }

@@ -40,7 +40,7 @@ class CH6_Fridge : public LC_Fridge {
     void updateSceneStaticState() {
         setShown("right_hand", openingRight.started);
         const bool photographed = after("CAMERA@FRIDGE_LUKAS_BODY@END");
-        loop("anim_door", {{freezerOpened && !photographed, "idle_2"}, {freezerClosed && photographed, "idle_1"}});
+        play("anim_door", firstOf({{freezerOpened && !photographed, "idle_2"}, {freezerClosed && photographed, "idle_1"}}));
     }
 
     void updateSceneDynamicState() override {
@@ -65,7 +65,7 @@ class CH6_Fridge : public LC_Fridge {
         disable(catcher);
         freezerOpened.set();
         enable("cr_cu_lukas_clothes");
-        play("anim_door", "open").thenLoop("idle_2");
+        play("anim_door", "open").then([this] { play("anim_door", "idle_2"); });
         playSound("FREEZER_OPEN");
     }
 
@@ -166,7 +166,7 @@ class CH6_Fridge : public LC_Fridge {
 
     void onCameraTemplateFinish(Name photo) override {
         if (photo != "FRIDGE_LUKAS_BODY") return;
-        play("anim_door", "close").thenLoop("idle_1");
+        play("anim_door", "close").then([this] { play("anim_door", "idle_1"); });
         freezerClosed.set();
         continueStory();
     }

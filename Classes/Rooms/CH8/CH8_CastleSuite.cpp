@@ -98,7 +98,7 @@ class CH8_CastleSuite : public LC_CastleSuite {
         if (once(tableSeen)) enable(cu("cr_jar"), cu("cr_glass_consumer"), cu("cr_bbt"));
         if (!pouringWater.started) enableGestures(cu("cr_jar"));
         const bool holdsPill = droppingPill.started && !pillPending;
-        loop(glass(), {{dissolved, "idle_water2"}, {holdsPill, "idle_aspirin"}, {pouringWater.started, "idle_water"}, {true, "idle_1"}});
+        loop(glass(), {{dissolved, "idle_water2"}, {holdsPill, "idle_aspirin"}, {pouringWater.started, "idle_water"}}); // else the view's own
         if (!dissolved) return;
         if (Node* remark = nodeOf(cu("cr_bbt"))) remark->setCustomID("BB_8_30");
         if (once(fizzTextShown)) showIdleBBT("BB_8_29");

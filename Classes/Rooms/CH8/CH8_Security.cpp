@@ -161,14 +161,14 @@ class CH8_Security : public LC_Security {
         stopArrow(cu("help_2"));
         act(cu("background"), "timer").then([this] { closeCover(); });
         playDrawerSound("CU_DRAWER_LOCK_OPENING");
-        play(part("anim_cover"), "action_1").locked().thenLoop("idle_2");
+        play(part("anim_cover"), "action_1").locked().then([this] { play(part("anim_cover"), "idle_2"); });
     }
 
     void closeCover() {
         isCoverOpen_ = false;
         if (drawerOpened || !nodeOf(part("anim_cover"))) return;
         playDrawerSound("CU_DRAWER_LOCK_CLOSING");
-        play(part("anim_cover"), "action_2").locked().thenLoop("idle_1");
+        play(part("anim_cover"), "action_2").locked().then([this] { play(part("anim_cover"), "idle_1"); });
     }
 
     void putKeyInLock() {

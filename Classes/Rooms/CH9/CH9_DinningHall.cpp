@@ -1,6 +1,7 @@
 // Radoz helps Razore with the cloth and the seating plan, before her visit to Q or after it. Then the guests dine.
 
 #include "Classes/Locations/House/LC_DinningHall.h"
+#include "Classes/Rooms/Remarks.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
 class CH9_DinningHall : public LC_DinningHall {
@@ -73,7 +74,7 @@ class CH9_DinningHall : public LC_DinningHall {
     }
 
     void updateSceneStaticState() {
-        if (clothLaid) loop(byCloth("anim_red", "anim_yellow"), "idle_2");
+        if (clothLaid) play(byCloth("anim_red", "anim_yellow"), "idle_2");
         else hide("red_tablecloth", "beige_tablecloth");
         loop("anim_folder", after("TABLE_PLAN@USED") && !isDinnerPartyCSEnded() ? "idle_2" : "idle_1");
         setShown("patch_serving_table", isDinnerPartyCSEnded());
@@ -93,7 +94,7 @@ class CH9_DinningHall : public LC_DinningHall {
 
     // Outside, night has fallen. Whoever is there already may come back.
     bool isTeleportToSceneAllowed(Name scene, Name) override {
-        if (scene != "GARDEN" || before("DLG_CH9_D11@START")) return true;
+        if (scene != "GARDEN" || before("DLG_CH9_D11@START") || !isWritten("BB_9_DARK")) return true;
         showIdleBBT("BB_9_DARK");
         return false;
     }

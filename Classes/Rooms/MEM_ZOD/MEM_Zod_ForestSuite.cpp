@@ -45,7 +45,8 @@ class MEM_Zod_ForestSuite : public MemoryScene<LC_ForestSuite> {
 
     void onCloseupBeforeOpened(Name closeup) override {
         if (closeup != "cu_handbag") return;
-        loop(cu(bag), bagOpen ? "idle_2" : "idle_1");
+        if (bagOpen) play(cu(bag), "idle_2");
+        else loop(cu(bag), "idle_1");
         enable(cu(bagOpen ? "cr_book" : "cr_bag"), cu("cr_all"));
     }
 

@@ -100,8 +100,11 @@ void LCSessionLogic::setCharacterSAEnable(const std::string& charID, bool enable
 float LCSessionLogic::getDeltaParallaxMoveForFocusedOnCharacter(const std::string& charID) const {
     const Node* node = getCharAvatarNode(charID);
     if (!node || !node->getParent()) return 0;
+    // All of the space that the figure has, and all of one that is drawn larger.
     const engine::Rect box = node->getBoundingBox();
-    const float left = node->getParent()->convertToWorldSpace(box.origin).x, right = node->getParent()->convertToWorldSpace({box.maxX(), box.minY()}).x;
+    const float width = node->getContentSize().width, start = node->getPositionX() - node->getAnchorPoint().x * width;
+    const auto across = [&](float x) { return node->getParent()->convertToWorldSpace({x, box.minY()}).x; };
+    const float left = across(std::min(start, box.minX())), right = across(std::max(start + width, box.maxX()));
     const float leftmost = 0.025f * screenSize().width, rightmost = 0.975f * screenSize().width;
     return left < leftmost ? leftmost - left : std::min(rightmost - right, 0.0f);
 }

@@ -115,19 +115,20 @@ void RoomLogic::carry(const Thing& thing, bool mayLand) {
 }
 
 void RoomLogic::playArrow(const Thing& thing) {
-    auto* arrow = dynamic_cast<QVTutorialArrow*>(nodeOf(thing));
-    if (!arrow) return;
-    arrow->scheduleOnce("play", 0.5, [arrow](float) {
-        arrow->setVisible(true);
-        arrow->play();
+    Node* node = nodeOf(thing);
+    if (!node) return;
+    node->scheduleOnce("play", 0.5, [node](float) {
+        node->setVisible(true);
+        if (auto* arrow = dynamic_cast<QVTutorialArrow*>(node)) arrow->play();
     });
 }
 
 void RoomLogic::stopArrow(const Thing& thing) {
-    auto* arrow = dynamic_cast<QVTutorialArrow*>(nodeOf(thing));
-    if (!arrow) return;
-    arrow->unschedule("play");
-    arrow->stop();
+    Node* node = nodeOf(thing);
+    if (!node) return;
+    node->unschedule("play");
+    if (auto* arrow = dynamic_cast<QVTutorialArrow*>(node)) arrow->stop();
+    else node->setVisible(false);
 }
 
 void RoomLogic::holdUp(Names things, float steadiness) {
