@@ -117,7 +117,9 @@ class HOBoathouse : public HORoom {
         loop(cu("anim_key"), {{isKeyOut, "idle_1"}, {runs, "idle_3"}, {true, "idle_2"}});
         for (const Thing& node : {cu("key_st1"), cu("grey_bulb"), Thing("grey_bulb")}) setShown(node, isKeyOut);
         setShown("icons", runs);
-        for (const char* lamp : {"red_bulb", "propeller"}) setShown(lamp, runs && isToBeSeen(lamp));
+        setShown("propeller", runs && isToBeSeen("propeller"));
+        // With the key in and the engine off, its view says whether it is lit.
+        if (isKeyOut || runs) setShown("red_bulb", runs && isToBeSeen("red_bulb"));
     }
 
     void insertKey() {
