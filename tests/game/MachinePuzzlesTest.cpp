@@ -58,6 +58,15 @@ TEST_F(MachinePuzzles, aScrapDroppedBetweenTwoJoinsThemStraightAlsoAfterReopenin
     }
 }
 
+TEST_F(MachinePuzzles, aPlanSnapsOnlyOnceItWasTurned) {
+    ASSERT_TRUE(start("MG_VENT_MAPS"));
+    node("page_1").setRotation(33);
+    carry(at("page_1"), at("page_1") + Vec2(100, 50));
+    EXPECT_EQ(node("page_1").getRotation(), 33);
+    carry(at("page_1/rotation_icon"), at("page_1/rotation_icon") - Vec2(0, 40));
+    EXPECT_EQ(node("page_1").getRotation(), 90);
+}
+
 TEST_F(MachinePuzzles, aNoteThatWasLeftFinishedIsWonOnOpening) {
     ASSERT_TRUE(start("MG_WORD_DROPS"));
     for (const auto& tile : puzzle<MGWordDrops>().getTiles()) tile.node->setPosition(tile.finalPoint);

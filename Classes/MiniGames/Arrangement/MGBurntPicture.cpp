@@ -289,12 +289,20 @@ void MGBurntPicture::checkForWin() {
 void MGBurntPicture::runFinalSequence() {
     lockTouches();
     const sPicturePart pieces = collectPieces();
-    const Vec2 way = getScreenCentre() - boxOfPart(pieces).center();
-    float seconds = 0;
-    if (way.length() > centerThreshold_) {
-        seconds = flightTime(way, flyToCenterSpeed_);
-        for (const sSinglePiece& piece : pieces) piece.node->runAction(engine::eased({engine::Ease::PowerIn, 1.5}, engine::moveBy(seconds, way)));
+    const engine::Rect box = boxOfPart(pieces);
+    // All in one node, so that the final track can lay something over them, however high the last of them were dropped.
+    const auto picture = engine::Node::create();
+    picture->setContentSize(box.size);
+    picture->setAnchorPoint({0.5f, 0.5f});
+    picture->setPosition(box.center());
+    assembled_->addChild(picture);
+    for (const sSinglePiece& piece : pieces) {
+        BCommonHelper::changeParentNode(piece.node, picture.get());
+        piece.node->setPosition(piece.node->getPosition() - box.origin);
     }
+    const Vec2 way = getScreenCentre() - box.center();
+    const float seconds = way.length() > centerThreshold_ ? flightTime(way, flyToCenterSpeed_) : 0;
+    if (seconds > 0) picture->runAction(engine::eased({engine::Ease::PowerIn, 1.5}, engine::moveBy(seconds, way)));
     runAfter(std::max(seconds, act(assembled_, "action").seconds()), [this] { say("BB_14_MG_1", leaving()); });
 }
 

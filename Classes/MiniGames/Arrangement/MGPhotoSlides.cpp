@@ -284,6 +284,7 @@ void MGPhotoSlides::swapFramesAndSlide(size_t neighbour) {
 
 void MGPhotoSlides::onPlayPressed(Node& button) {
     if (correctFrames_.empty()) return;
+    if (selectedCell_) hideProjection(); // while the button sinks; a wrong slide stays until the show begins
     deselectCurrentCell();
     lockTouches();
     lockMainGui();

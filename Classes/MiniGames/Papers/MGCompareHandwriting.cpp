@@ -109,7 +109,8 @@ void MGCompareHandwriting::initFadingElements() {
     const BValue& fading = getSessionParam("letter");
     const auto state = SceneHelper::createShaderState("ZONE_FADE_SHADER", "innerOpacity", fading.at("inner_circle_opacity").getFloat() / 255);
     if (!state) return;
-    const float lightWidth = light->getBoundingBox().size.width / letter_->getBoundingBox().size.width;
+    // In widths of the letter, where a letter that is drawn at half its size counts as a quarter.
+    const float lightWidth = light->getBoundingBox().size.width / (letter_->getBoundingBox().size.width * std::abs(letter_->getScaleX()));
     state->setUniform("innerRadius", lightWidth * fading.at("inner_radius_ratio").getFloat());
     state->setUniform("outerRadius", lightWidth * fading.at("outer_radius_ratio").getFloat());
     state->setUniform("coordKoef", height > width ? Vec2(1, height / width) : Vec2(width / height, 1));
@@ -275,7 +276,7 @@ void MGCompareHandwriting::connectNextUnpaintedPair(bool isFirst) {
     const std::vector<size_t> unfound = getUnfound();
     if (unfound.empty()) return unlockAndLeave();
     const size_t index = unfound[static_cast<size_t>(engine::randomInt(0, static_cast<int>(unfound.size()) - 1))];
-    const float angle = fragments_[index].onLetter.front()->getRotation(), turn = degreesApart(letter_->getRotation(), angle);
+    const float angle = fragments_[index].onLetter.front()->getRotation(), turn = std::abs(letter_->getRotation() - angle);
     if (turn < 0.01f) {
         if (isFirst) playSound("MG_HANDWRITING_PAPER_PICK_UP");
         return moveLetter(index);

@@ -108,6 +108,7 @@ void MGVentMaps::onTwoFingersMoved(const Touch& first, const Touch& second, floa
 void MGVentMaps::turnActivePage(float degrees) {
     active_->page->setRotation(active_->page->getRotation() + degrees);
     clockwise_ = degrees >= FLT_EPSILON;
+    active_->isTurned = true;
     if (std::exchange(grip_->hasRotated, true)) return;
     stopSound("MG_VENT_MAPS_ROTATE3");
     playSound("MG_VENT_MAPS_ROTATE3");
@@ -155,13 +156,17 @@ Vec2 MGVentMaps::pulledIntoZone(Vec2 place) const {
 
 void MGVentMaps::returnPageToPanel(sPagePanel& page) {
     page.isOnTable = false;
+    page.isTurned = true; // should it be caught on its way
     updatePageOnTableButNotFinList(page, false);
     page.page->setRotation(static_cast<float>(wholeDegreesOf(*page.page)));
     const Node& table = *page.page->getParent();
     const float distance = table.convertToWorldSpace(page.page->getPosition()).distance(table.convertToWorldSpace(page.panel->getPosition()));
     const float seconds = std::max(data_.rotateToPanelTime * std::abs(page.panel->getRotation() - page.page->getRotation()) / 360,
                                    data_.returnToPanelTime * distance / sessions::screenSize().width);
-    page.page->runAction(engine::sequence(glideOnto(*page.panel, seconds), engine::call([this] { saveMGState(); })));
+    page.page->runAction(engine::sequence(glideOnto(*page.panel, seconds), engine::call([this, &page] {
+        page.isTurned = false;
+        saveMGState();
+    })));
 }
 
 int MGVentMaps::snapAngle(int angle, bool clockwise, int step, int deviation) {
@@ -171,13 +176,17 @@ int MGVentMaps::snapAngle(int angle, bool clockwise, int step, int deviation) {
     return above - angle > deviation ? below : above;
 }
 
+// A page that was only moved keeps the angle at which its maker laid it.
 void MGVentMaps::checkRotation(sPagePanel& page) {
+    if (!page.isTurned) return checkCorrectPosition(page);
     const int angle = wholeDegreesOf(*page.page), target = snapAngle(angle, clockwise_, data_.rotationDegree, data_.rotationDeviation);
     page.page->setRotation(static_cast<float>(angle));
-    if (target == angle) return checkCorrectPosition(page);
+    page.isTurned = target != angle;
+    if (!page.isTurned) return checkCorrectPosition(page);
     const auto turn = engine::eased(engine::Ease::QuadraticOut, engine::rotateBy(data_.rotEaseTime, static_cast<float>(target - angle)));
     page.page->runAction(engine::sequence(turn, engine::call([this, &page, target] {
         page.page->setRotation(static_cast<float>(target)); // a hair short of it wouldn't count as upright
+        page.isTurned = false;
         checkCorrectPosition(page);
     })));
 }

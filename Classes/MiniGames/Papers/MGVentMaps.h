@@ -13,6 +13,7 @@ public:
         Node *page, *panel, *outline;
         std::string catcher;
         bool isPlaced = false, isOnTable = false; // never both
+        bool isTurned = false;                    // since it last came to rest
     };
 
     const std::vector<sPagePanel>& getPages() const { return pages_; }
