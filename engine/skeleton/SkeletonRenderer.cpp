@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
+#include "engine/render/Blending.h"
 #include "engine/render/Gl.h"
 
 #include <limits>
@@ -118,12 +119,13 @@ void SkeletonRenderer::drawSlot(Renderer& renderer, const Mat4& transform, const
     if (color.a == 0) return;
     if (isOpacityModifiesColor()) color = color.premultiplied();
 
-    BlendFunc blend = blendOf(slot.getBlend(), blend_);
     ProgramState* const shader = getSlotGLProgramState(&slot);
-    if (slot.getBlend() == SlotBlend::Additive && blend_ == BlendFunc::premultiplied() && !shader) {
+    const BlendFunc normal = shader ? blend_ : forMultiplied(blend_);
+    BlendFunc blend = blendOf(slot.getBlend(), normal);
+    if (slot.getBlend() == SlotBlend::Additive && normal == BlendFunc::premultiplied() && !shader) {
         // Light that covers nothing adds up in ordinary blending too, and then stays in one batch with its neighbours.
         // But a shader of the content may ask for the alpha.
-        blend = blend_;
+        blend = normal;
         color.a = 0;
     }
     const auto mesh = renderer.triangles(getGlobalZ(), {shown->texture.get(), shader, blend}, count, shown->indices.size());
