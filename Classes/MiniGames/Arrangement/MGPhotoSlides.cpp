@@ -135,9 +135,11 @@ void MGPhotoSlides::runLevelFramesShowAnim() {
 void MGPhotoSlides::runLevelFramesHideAnim() {
     playSound("MG_PHOTO_SLIDES_DISAPPEAR");
     const auto bringNextLevel = [this] {
-        if (isMGSkipping()) resetLevelSave();
-        if (initCurrentLevel()) runLevelFramesShowAnim();
-        else if (isMGSkipping()) leaveMG();
+        if (isMGSkipping()) {
+            resetLevelSave();
+            if (!initCurrentLevel()) return leaveMG();
+        }
+        runLevelFramesShowAnim();
     };
     for (int place = 0; sCell& cell : cells_) {
         if (!cell.frame) continue;
@@ -152,6 +154,7 @@ void MGPhotoSlides::runLevelFramesHideAnim() {
         };
         fly(*photo, place++, engine::eased(engine::Ease::QuadraticIn, engine::moveBy(number("frames_hide_duration") * timeScale_, {0, rise})), putAway, bringNextLevel);
     }
+    if (!isMGSkipping()) initCurrentLevel(); // its photos wait at their start meanwhile
 }
 
 // The photos go one after the other, and everything is locked until the last has arrived.
