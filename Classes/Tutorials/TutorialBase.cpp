@@ -143,8 +143,6 @@ void TutorialBase::finishTutorial() {
 void TutorialBase::interruptTutorial() {
     if (!layer_ || std::exchange(ending_, true)) return;
     scheduler().unscheduleAll(this);
-    for (const auto& element : layer_->getChildren())
-        if (!element->getName().empty()) hideElement(*element);
     fadeLayer(0, [this] { end(); });
 }
 

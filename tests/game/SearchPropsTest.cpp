@@ -91,6 +91,7 @@ TEST_F(SearchProps, whatAnotherTemplateHasSavedNeitherTouchesDecoysNorIsInTheWay
 TEST_F(SearchProps, whatATemplateDoesWithoutIsLeftToTheOthersThatShareWhatIsSaved) {
     const struct { const char *scene, *id, *saved; } cases[] = {
         {"HO_WINE_CELLAR", "TPL_1", "CONE_MOVED"}, {"STUDY_HO", "TPL_4", "HEART_SHAPED_BOX_OPENED"}, {"STUDY_HO", "TPL_1", "PHOTO_MERGED"},
+        {"HO_GOTHIC_SUITE", "MEM_DIRUZO", "MIRROR_ROTATED"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.saved);

@@ -5,15 +5,14 @@
 
 namespace {
 
-// Whether a place in the world lies in the rectangle that a draw node shows.
-bool checkTouchPos(const engine::Node* node, const engine::Vec2& world) {
+// Whether a place lies in the rectangle that a draw node shows.
+bool checkTouchPos(const engine::Node* node, const engine::Vec2& place) {
     const auto* shape = dynamic_cast<const BDrawNode*>(node);
     if (!shape || !shape->getDrawInfo().checkType(BValue::INT_MAP)) return false;
     const BValue::IntMap& corners = shape->getDrawInfo().getValueIntMap();
     const auto isBetween = [&](float value, int one, int other) {
         return corners.contains(one) && corners.contains(other) && (value - corners.at(one).getFloat()) * (value - corners.at(other).getFloat()) <= 0;
     };
-    const engine::Vec2 place = shape->convertToNodeSpace(world);
     return isBetween(place.x, 0, 2) && isBetween(place.y, 1, 3);
 }
 
@@ -101,7 +100,9 @@ private:
     void lockTutorialTocuhes() {
         getMainGui().setAllGuiElementsLocked(true);
         Node* lock = getTutorialElement("locklayer");
-        swallowTouches(lock, {}, [lock](const Vec2& place) { return checkTouchPos(lock, place); });
+        // Beside a popup's area it lends only its space: it may cover the whole screen then, the answers too.
+        const Node* area = getTutorialElement("cr_all");
+        swallowTouches(lock, {}, [lock, shape = area ? area : lock](const Vec2& place) { return checkTouchPos(shape, lock->convertToNodeSpace(place)); });
     }
 
     void unlockTutorialTouches() {
@@ -187,7 +188,7 @@ private:
         runAfter(1.75f, [this] { touchGuard_ = false; }, guardTag);
         Node* area = getTutorialElement("cr_all");
         swallowTouches(area, [this](const engine::Touch&) { onPopupTapped(); }, [this, area](const Vec2& place) {
-            return getPhase() != Teaching && (touchGuard_ || checkTouchPos(area, place));
+            return getPhase() != Teaching && (touchGuard_ || checkTouchPos(area, area->convertToNodeSpace(place)));
         });
     }
 

@@ -93,8 +93,8 @@ class BackTransitionTutorial : public ExitTutorial {
         const QVSceneTeleport* exit = getExit();
         const Node* spotlight = getTutorialElement("spotlight");
         if (!exit || !spotlight) return;
-        const Vec2 anchor = spotlight->getAnchorPoint();
-        const Vec2 place = exit->convertToWorldSpace({anchor.x * exit->getContentSize().width, anchor.y * exit->getContentSize().height});
+        const Vec2 aside = spotlight->getAnchorPoint() - exit->getAnchorPoint();
+        const Vec2 place = exit->convertToWorldSpaceFromAnchor({}) + Vec2(aside.x * exit->getContentSize().width, aside.y * exit->getContentSize().height);
         moveElement("spotlight", place);
         moveElement("hand_anim", place);
     }

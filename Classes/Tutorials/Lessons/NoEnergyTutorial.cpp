@@ -10,8 +10,8 @@ class NoEnergyTutorial : public TutorialBase {
 
     void onTutorialStepStart(int) override {
         Node* hand = getTutorialElement("touch_add_energy_btn");
-        if (inStore_) stopTrack(hand, "sound_trigger");
-        else playTrack(hand, "sound_trigger");
+        if (inStore_ && hand) hand->stopAllActionsByTag(0); // the track that the step itself plays, too
+        else if (engine::Action* sounds = playTrack(hand, "sound_trigger")) sounds->setTag(0);
     }
 
     void onMainGuiViewSwitchingEnded(eMainGuiViewState current, eMainGuiViewState) override {

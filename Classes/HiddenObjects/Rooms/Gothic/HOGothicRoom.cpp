@@ -57,14 +57,13 @@ void HOGothicRoom::readHOParams() {
 void HOGothicRoom::initStates() {
     isMemory_ = getTemplateID() == "MEM_DIRUZO";
     const int number = templateNumber();
-    if (number != 1 && !isMemory_) leaveOpen(leftSide, rightSide);
-    if (number > 1 || isMemory_) {
-        bagOpened.set();
-        leaveOpen(jacket);
-    }
-    if (number > 2 || isMemory_) leaveOpen(mirror);
-    if (number > 2) leaveOpen(dollHouse);
-    if (number == 4) leaveOpen(giftBox);
+    // What stands open in a template isn't saved as opened: others may share the saved values, and ask for it.
+    const auto standOpen = [this](auto&... saved) { ((saved.name = perTemplate(std::string(saved.name) + "_"), saved.initially = true), ...); };
+    if (number != 1 && !isMemory_) standOpen(leftSide.saved, rightSide.saved);
+    if (number > 1 || isMemory_) standOpen(bagOpened, jacket.saved);
+    if (number > 2 || isMemory_) standOpen(mirror.saved);
+    if (number > 2) standOpen(dollHouse.saved);
+    if (number == 4) standOpen(giftBox.saved);
     isDollHouseCovered_ = isMemory_ || (number < 2 && !dollHouse.saved);
     if (bagOpened) useOpenBagTracks();
 }
@@ -166,7 +165,7 @@ void HOGothicRoom::onFound(Name object) {
 
 void HOGothicRoom::onAllHiddenObjectsTaken() {
     seeded.set(false);
-    mirror.saved.set(false);
+    mirrorTurned.set(false);
 }
 
 const SceneLogic<HOGothicRoom> gothicSuiteSearch{"HO_GOTHIC_SUITE", {"MEM_DIRUZO", "TPL_1", "TPL_2", "TPL_3", "TPL_4"}};

@@ -57,22 +57,23 @@ class HOGothicRoom : public HORoom {
     HintRules dollHouseHints() const;
     void generateHintsDataForInteractiveObjAfterAutoGenerateHintFailed(Hints& hints) override;
 
-    static constexpr Flag seeded{"HO_STATES_INITED"}, bagOpened{"GREEN_BAG_STATE"}, medallionOpened{"MEDALLION_OPENED"};
+    static constexpr Flag seeded{"HO_STATES_INITED"}, mirrorTurned{"MIRROR_ROTATED"}, medallionOpened{"MEDALLION_OPENED"};
+    Flag bagOpened{"GREEN_BAG_STATE"};
 
     const Then showDoors = [this] { showWardrobe(); };
-    const Lid leftSide{.saved = numbered("LEFT_SIDE_DOOR_ST", 2), .skeletons = {"anim_door_left"}, .opener = "cr_left_side_door", .locks = true,
-                       .hint = "LEFT_SIDE_DOOR", .show = showDoors};
-    const Lid rightSide{.saved = numbered("RIGHT_SIDE_DOOR_ST", 2), .skeletons = {"anim_door_right"}, .opener = "cr_right_side_door", .locks = true,
-                        .hint = "RIGHT_SIDE_DOOR", .show = showDoors};
+    Lid leftSide{.saved = numbered("LEFT_SIDE_DOOR_ST", 2), .skeletons = {"anim_door_left"}, .opener = "cr_left_side_door", .locks = true,
+                 .hint = "LEFT_SIDE_DOOR", .show = showDoors};
+    Lid rightSide{.saved = numbered("RIGHT_SIDE_DOOR_ST", 2), .skeletons = {"anim_door_right"}, .opener = "cr_right_side_door", .locks = true,
+                  .hint = "RIGHT_SIDE_DOOR", .show = showDoors};
     Lid leftCentre{.saved = numbered("LEFT_CENTRAL_DOOR_ST", 2), .skeletons = {"anim_c_door_left"},
                    .tracks = {.opening = "action_1_bag_closed", .closing = "action_2_bag_closed"}, .opener = "cr_left_centr_door_op",
                    .closer = "cr_left_centr_door_cl", .locks = true, .hint = "LEFT_CENTRAL_DOOR", .show = showDoors};
     const Lid rightCentre{.saved = numbered("RIGHT_CENTRAL_DOOR_ST", 2), .skeletons = {"anim_c_door_right"},
                           .tracks = {.opening = "door_action_1", .closing = "door_action_2"}, .opener = "cr_right_centr_door_op",
                           .closer = "cr_right_centr_door_cl", .locks = true, .hint = "RIGHT_CENTRAL_DOOR", .show = showDoors};
-    const Lid giftBox{.saved = {"GIFTBOX_GATHERED"}, .skeletons = {"anim_bow"}, .locks = true, .show = showDoors};
-    const Lid mirror{.saved = {"MIRROR_ROTATED"}, .skeletons = {"anim_mirror"}, .opener = "cr_mirror_op", .locks = true, .show = showDoors};
-    const Lid dollHouse{.saved = {"DOLLHOUSE_OPENED"}, .skeletons = {"anim_dollhouse"}, .opener = "cr_doll_house", .locks = true, .show = showDoors};
+    Lid giftBox{.saved = {"GIFTBOX_GATHERED"}, .skeletons = {"anim_bow"}, .locks = true, .show = showDoors};
+    Lid mirror{.saved = mirrorTurned, .skeletons = {"anim_mirror"}, .opener = "cr_mirror_op", .locks = true, .show = showDoors};
+    Lid dollHouse{.saved = {"DOLLHOUSE_OPENED"}, .skeletons = {"anim_dollhouse"}, .opener = "cr_doll_house", .locks = true, .show = showDoors};
 
     const Needs leftOpen{{&leftCentre, true}}, rightOpen{{&rightCentre, true}};
     const Needs inLeftSide{{&leftCentre, false}, {&leftSide, true}}, inRightSide{{&rightCentre, false}, {&rightSide, true}};
@@ -120,8 +121,8 @@ class HOGothicRoom : public HORoom {
     const Prop<Hangers> hangers{.saved = {"HANGER_STATE"}, .in = "cu_hangers", .skeleton = "anim_clipper/anim_hanger",
                                 .rests = {{Hangers::Home, "idle_1"}, {Hangers::OneShifted, "idle_2"}, {Hangers::BothShifted, "idle_3"}},
                                 .locks = true, .show = [this] { showHangers(); }};
-    const Lid jacket{.saved = {"TOP_OPENED"}, .in = "cu_hangers", .skeletons = {"anim_clipper/anim_jacket"}, .opener = "cr_jacket",
-                     .price = Price::Interaction, .locks = true, .show = [this] { showHangers(); }};
+    Lid jacket{.saved = {"TOP_OPENED"}, .in = "cu_hangers", .skeletons = {"anim_clipper/anim_jacket"}, .opener = "cr_jacket",
+               .price = Price::Interaction, .locks = true, .show = [this] { showHangers(); }};
 
     bool isMemory_ = false, isDollHouseCovered_ = false;
     bool bagMoves_ = false, medallionMoves_ = false, witchIsBeingDressed_ = false;
