@@ -1,7 +1,6 @@
 #include "engine/render/Sprite.h"
 
 #include "engine/core/Log.h"
-#include "engine/render/Blending.h"
 #include "engine/render/Polygon.h"
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/render/TextureCache.h"
@@ -246,9 +245,8 @@ void Sprite::draw(Renderer& renderer, const Mat4& transform) {
     if (!texture_) return;
     if (placedFor_ != getContentSize()) place();
     ProgramState* state = getProgramState();
-    const BlendFunc blend = state ? blend_ : forMultiplied(blend_); // shaders of the content may have an alpha of their own
     if (!state && grey_) state = ProgramCache::get().builtInState(BuiltInProgram::Grey);
-    const Material material{texture_.get(), state, blend};
+    const Material material{texture_.get(), state, blend_};
     if (outline_) return drawOutline(renderer, transform, material);
     if (sliced_ && stretched_) return drawSlices(renderer, transform, material);
 

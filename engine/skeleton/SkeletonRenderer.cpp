@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
-#include "engine/render/Blending.h"
 #include "engine/render/Gl.h"
 
 #include <limits>
@@ -119,13 +118,12 @@ void SkeletonRenderer::drawSlot(Renderer& renderer, const Mat4& transform, const
     if (color.a == 0) return;
     if (isOpacityModifiesColor()) color = color.premultiplied();
 
+    BlendFunc blend = blendOf(slot.getBlend(), blend_);
     ProgramState* const shader = getSlotGLProgramState(&slot);
-    const BlendFunc normal = shader ? blend_ : forMultiplied(blend_);
-    BlendFunc blend = blendOf(slot.getBlend(), normal);
-    if (slot.getBlend() == SlotBlend::Additive && normal == BlendFunc::premultiplied() && !shader) {
+    if (slot.getBlend() == SlotBlend::Additive && blend_ == BlendFunc::premultiplied() && !shader) {
         // Light that covers nothing adds up in ordinary blending too, and then stays in one batch with its neighbours.
         // But a shader of the content may ask for the alpha.
-        blend = normal;
+        blend = blend_;
         color.a = 0;
     }
     const auto mesh = renderer.triangles(getGlobalZ(), {shown->texture.get(), shader, blend}, count, shown->indices.size());

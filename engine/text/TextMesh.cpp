@@ -1,6 +1,5 @@
 #include "engine/text/TextMesh.h"
 
-#include "engine/render/Blending.h"
 #include "engine/render/Renderer.h"
 
 #include <algorithm>
@@ -38,7 +37,7 @@ void TextMesh::draw(Renderer& renderer, float globalZ, const Mat4& transform, co
         if (color.a == 0) continue;
         // Letters drawn here are white with an alpha of their own: blending must multiply by it where a picture from
         // a file has done so already.
-        BlendFunc suited = run.multiplied && !state ? forMultiplied(blend) : blend;
+        BlendFunc suited = blend;
         if (run.multiplied) color = color.premultiplied();
         else if (blend.source == BlendFunc::premultiplied().source) suited.source = BlendFunc::straight().source;
 

@@ -166,17 +166,6 @@ TEST_F(RenderSpriteTest, onlyTheOutlinedPartIsDrawn) {
     EXPECT_EQ(colorAt(image, 65, 32), red);
 }
 
-TEST_F(RenderSpriteTest, picturesFadeEvenlyWhicheverBlendingTheirViewNames) {
-    auto sprite = Sprite::createWithTexture(textureOf(1, {white}), {0, 0, 40, 40});
-    sprite->setPosition(50, 50);
-    sprite->setOpacity(128);
-    scene->addChild(sprite);
-    for (const BlendFunc& blend : {BlendFunc::premultiplied(), BlendFunc::straight()}) {
-        sprite->setBlendFunc(blend);
-        EXPECT_EQ(colorAt(picture(), 50, 50), Color4(128, 128, 128));
-    }
-}
-
 TEST_F(RenderSpriteTest, sameLookingNeighboursAreDrawnAtOnce) {
     const auto texture = textureOf(1, {red});
     for (int i = 0; i < 20000; ++i) scene->addChild(Sprite::createWithTexture(texture));
