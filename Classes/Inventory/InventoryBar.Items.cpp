@@ -70,10 +70,10 @@ InventoryBar::Steps InventoryBar::addItemAnimated(const sInvItemInfo& item, cons
     return sequence(delay(flight), call([this, &item] { onItemLanded(item); }), delay(scrolls ? std::max(scrollTimePerCell, scrollTimeToNewItem - flight) : 0));
 }
 
-// Where the cell will be, in the space of the bar's parent, once the column has come to rest, and the bar too, which slides in by its anchor.
+// Where the cell will be, in the space of the bar's parent, once the column has come to rest, and the bar too, which may slide in by its anchor.
 Vec2 InventoryBar::getFlyItemDestPos(int cell) const {
     const Vec2 world = containerView_->convertToWorldSpace(cells_[cell]->cellView->getPosition() + Vec2(0, restingY(topVisibleCell_)));
-    const Vec2 wayToGo = getAnchorInPoints() - getContentSize().toVec() / 2;
+    const Vec2 wayToGo = getAnchorInPoints() - restingAnchor_;
     return getParent() ? getParent()->convertToNodeSpace(world) + wayToGo : Vec2();
 }
 

@@ -37,6 +37,7 @@ void InventoryBar::initInventoryBar() {
     cellHeight_ = createItemView()->getContentSize().height;
     visibleCellsCount_ = GameDirector::getInstance().getAdaptiveScreenRatio() ? 3 : 4;
     baseX_ = getPositionX();
+    restingAnchor_ = getAnchorInPoints();
     highlightFrame_ = getChildByName("cell_frame_highlight");
     if (Node* panel = getChildByName("panel_item_field")) {
         panelX_ = panel->getPositionX();
@@ -113,7 +114,7 @@ void InventoryBar::createItemCells(int count) {
         sIBItemCell& cell = *cells_.emplace_back(std::make_unique<sIBItemCell>());
         cell.cellView = createItemView();
         cell.cellView->setAnchorPoint({0.5f, 0.5f});
-        if (Node* frame = cell.cellView->getChildByName("cell_frame")) frame->setOpacity(0);
+        if (Node* frame = cell.cellView->getChildByName("cell_frame"); frame && highlightFrame_) frame->setOpacity(0);
         updateItemCellViewState(cell);
         containerView_->addChild(cell.cellView, 1);
     }

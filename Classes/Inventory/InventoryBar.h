@@ -185,6 +185,7 @@ private:
     engine::RefPtr<engine::ScrollView> containerView_;
     engine::WeakPtr<engine::Widget> arrowTop_, arrowBottom_;
     engine::WeakPtr<engine::Node> highlightFrame_;
+    engine::Vec2 restingAnchor_; // in points
     float baseX_ = 0, panelX_ = 0, cellSpacing_ = 0, cellHeight_ = 0, moveThreshold_ = 10;
 
     std::vector<std::unique_ptr<sIBItemCell>> cells_; // from the top; never fewer than can be seen

@@ -80,6 +80,7 @@ void QVSceneTeleport::onNodeSetup() {
     // The label was given the view's own text after it had been added.
     updateTeleportSceneNameLabel();
     if (nameLabel_) nameLabel_->setOpacity(0);
+    arrowMarksOpenWay_ = arrow_ && arrow_->getOpacity() == 0;
     setSignsVisible(false);
     updateTeleport();
 }
@@ -126,7 +127,8 @@ eSceneType QVSceneTeleport::getTeleportSceneType() const {
 void QVSceneTeleport::setIsTeleportEnabled(bool enabled) {
     if (std::exchange(enabled_, enabled) == enabled) return;
     updateTeleport();
-    showTeleportArrow(); // a script may open it while no padlock can be seen
+    if (enabled) showTeleportArrow(); // a script may open it while no padlock can be seen
+    else if (arrowMarksOpenWay_) hideTeleportArrowAndName();
 }
 
 void QVSceneTeleport::onQVCatcherNodeTouchEnded(QVCatcherNode*, eQVCatcherType, engine::Touch*, engine::Event*) {
@@ -235,7 +237,7 @@ void QVSceneTeleport::showPadlock() {
     }
     if (padlock_) placeOnMark(*padlock_);
     if (arrow_ && lockAnimation_ == LockAnimation::Pending) arrow_->setOpacity(0);
-    setSignsVisible(arrowAllowed_ && enabled_);
+    setSignsVisible(arrowAllowed_);
 }
 
 // --- Arrow and name

@@ -127,6 +127,7 @@ private:
     float particleScale_ = 1;
     TeleportSignpost signpost_;
     bool arrowAllowed_ = true, arrowAtEdge_ = false, padlockMissing_ = false;
+    bool arrowMarksOpenWay_ = false; // its view keeps it unseen until the way is open
 
     LockAnimation lockAnimation_ = LockAnimation::Idle;
     bool locking_ = false, deferred_ = false;

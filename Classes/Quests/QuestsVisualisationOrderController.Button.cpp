@@ -96,10 +96,14 @@ void QuestsVisualisationOrderController::setTouchReceiver(bool enabled, bool swa
 }
 
 void QuestsVisualisationOrderController::shutPanel() {
+    hidePanel();
+    if (panel_) setQuestsBtnState(BTN_CLOSED);
+}
+
+void QuestsVisualisationOrderController::hidePanel() {
     if (!panel_) return;
     panel_->forceClosePanelImmediately();
     panel_->setVisible(false);
     manualState_ = eTVManuallyState::Closed;
-    setQuestsBtnState(BTN_CLOSED);
     setTouchReceiver(false);
 }

@@ -26,7 +26,11 @@ void QuestsVisualisationOrderController::onNodeSetup() {
     if ((button_ = getRegisteredWidgetByName("btn_quests"))) {
         buttonScale_ = button_->getScale();
         button_->setNodeExtListener(this);
-        if (Node* icon = button_->getChildByName("icon_press")) icon->setOpacity(0);
+        Node *icon = button_->getChildByName("icon"), *pressed = button_->getChildByName("icon_press");
+        if (icon && pressed) {
+            icon->setOpacity(255);
+            pressed->setOpacity(0);
+        }
     }
     if (hud()) hud()->addMainGuiListener(this);
     QuestsManager::getInstance().setQuestsVisualisationOrderController(this);

@@ -96,9 +96,10 @@ private:
     void onTouchBegan();
     void setTouchReceiver(bool enabled, bool swallows = false);
     void onTasksVisualisatorShowingFinish() override { manualState_ = eTVManuallyState::Open; }
-    void onTasksVisualisatorClosingFinish() override { shutPanel(); }
+    void onTasksVisualisatorClosingFinish() override { hidePanel(); } // the button may still be on its way back
     void onTasksVisualisatorForceCloseFinish() override { shutPanel(); }
     void shutPanel();
+    void hidePanel();
 
     engine::ListenerList<Listener> listeners_;
     SessionWidgetsActionsController* storyActions_ = nullptr;

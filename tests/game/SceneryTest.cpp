@@ -252,6 +252,19 @@ TEST_F(Scenery, anArrowPointsToAWayThatAScriptHasOpened) {
     profile.setSceneUnlock("TEST_CELLAR", true);
     pass(1);
     EXPECT_EQ(shownArrows(), 1);
+
+    // Where its view shows the arrow, it also points to a way that is shut.
+    const auto way = QVSceneTeleport::create();
+    const auto arrow = engine::Sprite::create();
+    way->setTeleportSceneID("TEST_CELLAR");
+    way->addChild(arrow, 0, "arrow");
+    way->onNodeSetup();
+    thing("teleports_controller").addChild(way);
+    for (const bool open : {false, true, false}) {
+        way->setIsTeleportEnabled(open);
+        pass(1);
+        EXPECT_TRUE(arrow->isVisible() && arrow->getOpacity() == 255) << open;
+    }
 }
 
 TEST_F(Scenery, aTapOnAnArrowAtTheEdgeTakesItsWayAndNotTheOneBeneath) {
@@ -261,9 +274,10 @@ TEST_F(Scenery, aTapOnAnArrowAtTheEdgeTakesItsWayAndNotTheOneBeneath) {
     for (const char* scene : {"TEST_HOLD", "TEST_FAR_END"}) profile.setSceneUnlock(scene, true);
     profile.setSceneTeleportArrowVisible("TEST_FAR_END", true);
     ASSERT_TRUE(open("TEST_QUAY"));
+    pass(1);
     QVSceneTeleport& way = *room().getTeleportByName("cr_to_far_end");
     const auto& signs = thing("teleports_controller").getChildren();
-    const engine::RefPtr<Node> arrow = *std::ranges::find_if(signs, [](const auto& sign) { return sign->getName() == "arrow" && sign->isVisible(); });
+    const engine::RefPtr<Node> arrow = *std::ranges::find_if(signs, [](const auto& sign) { return sign->getName() == "arrow" && sign->isVisible() && sign->getOpacity() > 0; });
     const auto placeOfArrow = [&] { return arrow->convertToWorldSpaceFromAnchor({}); };
     const auto taker = [&] {
         player().touch(TouchPhase::Began, placeOfArrow());
@@ -273,7 +287,6 @@ TEST_F(Scenery, aTapOnAnArrowAtTheEdgeTakesItsWayAndNotTheOneBeneath) {
     };
 
     // Over its own exit it leaves the tap to that.
-    pass(1);
     room().getSessionParallaxer()->alignSession(1);
     EXPECT_EQ(taker(), "cr_to_far_end");
     room().getSessionParallaxer()->alignSession(-0.38f);
