@@ -4,6 +4,7 @@
 #include "Classes/Data/ValueFields.h"
 #include "Classes/Gui/Keyboard/KeyboardManager.h"
 #include "Classes/Metrics/MetricEventsManager.h"
+#include "Classes/SceneTools/SpotlightSprite.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Sessions/SessionServices.h"
@@ -143,6 +144,9 @@ void TutorialBase::finishTutorial() {
 void TutorialBase::interruptTutorial() {
     if (!layer_ || std::exchange(ending_, true)) return;
     scheduler().unscheduleAll(this);
+    // What shows fades along. Without its spotlight, the lit place would turn dark for a moment.
+    for (const auto& element : layer_->getChildren())
+        if (!element->getName().empty() && !dynamic_cast<SpotlightSprite*>(element.get())) hideElement(*element);
     fadeLayer(0, [this] { end(); });
 }
 
