@@ -120,11 +120,11 @@ void MemoriesProgress::loadPlayerSave() {
         if (reward.checkType(BValue::INT) && isReward(reward.getInt())) unlockedRewards_.push_back(static_cast<eMemoryReward>(reward.getInt()));
     loadPlayedTemplates();
 
-    // Levels whose rewards still wait unlock theirs when they are claimed.
+    // Also what a newer configuration has added to levels that were passed before.
     std::vector<eMemoryReward> content;
     for (const sMemoryLevelInfo& level : levels_)
         for (const auto& [reward, count] : level.levelRewards)
-            if (level.level <= getCurrentLevel() && isContent(reward) && !memories().isLevelRewardWaiting(level.level)) content.push_back(reward);
+            if (level.level <= getCurrentLevel() && isContent(reward)) content.push_back(reward);
     if (!content.empty()) unlockNewRewards(content);
 
     currentLevel_ = nullptr;

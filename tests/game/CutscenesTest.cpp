@@ -197,11 +197,11 @@ TEST_F(CutscenesTest, theLastPageGoesDarkAsAWhole) {
     EXPECT_LT(brightness("comic-dusk"), 100);
 }
 
-TEST_F(CutscenesTest, aBubbleHasTheSameColourWhileItFades) {
+TEST_F(CutscenesTest, aBubbleFadesAsOnePictureAndTakesNoTint) {
     ASSERT_TRUE(start());
     engine::Stage::get().runningScene()->addChild(ViewsLoader::getInstance().createView("TEST_FADED_BUBBLE", ""), 100000);
     pass(0.1);
-    EXPECT_NEAR(brightness("comic-faded-bubble"), 128, 10);
+    EXPECT_GT(brightness("comic-faded-bubble"), 240);
 }
 
 TEST_F(CutscenesTest, bubblesWrapWithinTheirLimits) {

@@ -113,7 +113,7 @@ TEST_F(MemoryRounds, levelsCostTheirExperienceOnceAndTheirRewardsWaitInOrder) {
     ASSERT_TRUE(start());
     EXPECT_EQ(memories().getNotReceivedLevel(), 3);
     EXPECT_THAT(progress().getUnlockedModifiers(), ElementsAre(ElementsAre(HOGM_MIRROR)));
-    EXPECT_THAT(progress().getUnlockedModes(), ElementsAre(HOM_MEM_WORDS));
+    EXPECT_THAT(progress().getUnlockedModes(), ElementsAre(HOM_MEM_WORDS, HOM_MEM_SILHOUETTES)) << "a start opens what its level brings, whether or not that was claimed";
     progress().giveRewardsForLevelUp(3, false);
     EXPECT_EQ(memories().getNotReceivedLevel(), 0);
     EXPECT_EQ(progress().getHighestUnlockedDifficultyID(), "easy");

@@ -41,11 +41,10 @@ float shiftInto(float from, float to, float lowest, float highest) {
 bool QVCSBubble::init() {
     setContentSize({100, 100});
     setAnchorPoint({0.5f, 0.5f});
-    setCascadeOpacity(true);
-    setCascadeColor(true);
+    layer_ = Node::create();
+    layer_->setCascadeOpacity(true);
     parts_ = Node::create();
-    parts_->setCascadeColor(true);
-    addChild(parts_);
+    layer_->addChild(parts_);
     return true;
 }
 
@@ -55,6 +54,7 @@ QVCSBubble::~QVCSBubble() {
 
 void QVCSBubble::onNodeSetup() {
     layOut();
+    if (!layer_->getParent()) addChild(layer_); // over what else its view has on that layer
     BGameManager::getInstance()->getStringManager()->addBStringManagerListener(this);
 }
 
@@ -185,9 +185,10 @@ void QVCSBubble::composeTail() {
 
 void QVCSBubble::visit(engine::Renderer& renderer, const engine::Mat4& parentTransform) {
     if (!isVisible()) return;
-    const bool whole = getDisplayedOpacity() == 255;
+    const uint8_t opacity = layer_->getDisplayedOpacity();
+    const bool whole = opacity == 255;
     if (whole && flatPicture_) std::exchange(flatPicture_, nullptr)->removeFromParent();
-    if (!whole && !flatPicture_ && getDisplayedOpacity() > 0) flatten(renderer);
+    if (!whole && !flatPicture_ && opacity > 0) flatten(renderer);
     parts_->setVisible(whole);
     Node::visit(renderer, parentTransform);
 }
@@ -201,17 +202,13 @@ void QVCSBubble::flatten(engine::Renderer& renderer) {
     flatPicture_->setFlippedY(true);
     flatPicture_->setAnchorPoint({0, 0});
     flatPicture_->setPosition(corner);
-    addChild(flatPicture_);
+    layer_->addChild(flatPicture_);
     if (!picture) return;
 
-    // The tint is for the picture to take.
-    const bool tints = isCascadeColor();
-    setCascadeColor(false);
     parts_->setVisible(true);
     picture->begin();
     parts_->visit(renderer, engine::Mat4::translation(-corner.x, -corner.y));
     picture->end();
-    setCascadeColor(tints);
 }
 
 // --- In views, which store lengths as parts of the screen; editors show them in points.

@@ -8,7 +8,7 @@
 
 // What somebody says in a comic: a body that takes the size of its text, and a tail on one of its sides. The text wraps at the
 // width of the design rectangle, and where it is too long for that, the bubble may grow into the offsets around it.
-// It is laid out when it is set up, and when the language changes.
+// It is laid out when it is set up, and when the language changes. It fades where its view lets opacity through, but takes no tint.
 class QVCSBubble : public engine::Node, private BStringManagerListener {
 public:
     // Numbered as views store them.
@@ -78,7 +78,7 @@ private:
     void composeTail();
     void flatten(engine::Renderer& renderer);
 
-    engine::RefPtr<engine::Node> parts_;
+    engine::RefPtr<engine::Node> layer_, parts_;
     engine::RefPtr<engine::Scale9Sprite> body_;
     engine::RefPtr<engine::Sprite> tailFront_, tailBack_;
     engine::RefPtr<engine::Label> label_;

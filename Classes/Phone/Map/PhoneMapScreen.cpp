@@ -261,10 +261,11 @@ void PhoneMapScreen::switchMapViewStateTo(int state, std::optional<float> second
     Vec2 position = getOverviewPosition(level_);
     if (wanted == ZOOMED) {
         const Node* location = std::exchange(locationToZoom_, nullptr).get();
-        position = withinBoundaries(getPositionCentering(location ? placeOf(*location) : getMapLevelDefaultScalePos(), scale), scale);
+        position = getPositionCentering(location ? placeOf(*location) : getMapLevelDefaultScalePos(), scale);
     }
-    // By the way that the middle goes, in the smaller picture.
+    // By the way that the middle would go, in the smaller picture, if the map had no edges.
     const Vec2 way = (position - getPositionCentering(center_, scale)) * (getMinScale() / scale);
+    if (wanted == ZOOMED) position = withinBoundaries(position, scale);
     const float time = seconds.value_or(std::max(screensIn(way), leastMoveTime));
     playSpecSound(SSG_GUI, wanted == ZOOMED ? "PHONE_MAP_ZOOM_IN" : "PHONE_MAP_ZOOM_OUT");
     followingLevel_ = false;
