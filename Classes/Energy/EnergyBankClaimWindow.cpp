@@ -51,12 +51,10 @@ void EnergyBankClaimWindow::onSetupStartState() {
 // Where the view has no "back", the letter lies on black.
 void EnergyBankClaimWindow::createShadowAndTouchUnderlay() {
     if (auto* back = dynamic_cast<engine::Layout*>(findPart("back"))) return back->setTouchEnabled(true);
-    const auto back = engine::Layout::create();
-    back->setContentSize(engine::Stage::get().screen().getDesignSize());
-    centreIn(*back, *this);
-    back->setBackground(engine::Layout::Background::Solid);
-    back->setTouchEnabled(true);
-    addChild(back, -1, "back");
+    engine::Layout* shadow = addShadow();
+    if (!shadow) return;
+    shadow->setBackgroundOpacity(255);
+    shadow->setTouchEnabled(true);
 }
 
 void EnergyBankClaimWindow::onStartOpening(const BValue&) {

@@ -1,6 +1,8 @@
 #include "Classes/Offers/SpecialOfferPanel.h"
 
 #include "Classes/Director/TimeHelper.h"
+#include "Classes/Gui/GuiManager.h"
+#include "Classes/Gui/IMainSessionGui.h"
 #include "Classes/Gui/Views.h"
 #include "Classes/Offers/PackGrant.h"
 #include "Classes/Offers/SOffersManager.h"
@@ -59,7 +61,10 @@ Node* SpecialOfferPanel::build(const SOfferObject& offer, const std::string& nam
     setupDiscountNode(panel->getChildByName("discount"), info.discount);
     printTimeOnLabel(panel, offer);
     onTap(panel, "btn_action", [panel] {
-        if (const SOfferObject* current = SOffersManager::getInstance().getUpdatableOffer()) PackGrant::getInstance().takePack(current->getOfferID(), panel);
+        const SOfferObject* current = SOffersManager::getInstance().getUpdatableOffer();
+        if (!current) return;
+        if (IMainSessionGui* hud = GuiManager::getInstance().getMainGui()) hud->setLastBoughtOfferPanel(panel); // or the store would scroll to a card
+        PackGrant::getInstance().takePack(current->getOfferID(), panel);
     });
     return panel;
 }

@@ -17,7 +17,9 @@ public:
     }
 
     void onSetupStartState() override {
+        frame_ = getChildByName("container"); // the view's own, wherever it lies among the layers
         BaseWindow::onSetupStartState();
+        if (!frame_) frame_ = getContainer();
         auto* back = dynamic_cast<engine::Layout*>(getChildByName("back"));
         if (!back) return;
         back->setTouchEnabled(true);
@@ -32,21 +34,21 @@ public:
         if (!offer) return engine::log("SpecialOfferWindow::onStartOpening Error. No Special Offer available now.");
 
         const BValue& name = params.at("window_node_name");
-        engine::Node* panel = panel_.build(*offer, name.checkType(BValue::STRING) ? name.getString() : "window", frame());
+        engine::Node* panel = panel_.build(*offer, name.checkType(BValue::STRING) ? name.getString() : "window", frame_.get());
         if (!panel) return;
-        frame()->setContentSize(panel->getContentSize());
-        gui::centreIn(*panel, *frame());
+        frame_->setContentSize(panel->getContentSize());
+        gui::centreIn(*panel, *frame_);
         gui::onTap(panel, "frame|btn_close", [this] { closeSOfferWindow(); });
     }
 
     void runOpenAction() override {
         if (engine::Node* back = getChildByName("back")) back->runAction(engine::fadeIn(getOpenTime()));
-        gui::scaleIn(*this, frame(), getWindowScale(), delay_);
+        gui::scaleIn(*this, frame_.get(), getWindowScale(), delay_);
     }
 
     void runCloseAction() override {
         if (engine::Node* back = getChildByName("back")) back->runAction(engine::fadeOut(getOpenTime()));
-        gui::scaleOut(*this, frame(), getWindowScale());
+        gui::scaleOut(*this, frame_.get(), getWindowScale());
     }
 
     void onFinishClosing() override { panel_.cleanup(); }
@@ -57,9 +59,6 @@ public:
     }
 
 private:
-    // The view's own, or what every window has.
-    engine::Node* frame() const { return getChildByName("container"); }
-
     void closeSOfferWindow() {
         if (refusedCost_.checkType(BValue::INT)) openWndsSimultaneouslyWithCloseTogetherAction({getID()}, {{"WND_NO_ENERGY", refusedCost_}});
         else closeThisWindow();
@@ -78,6 +77,7 @@ private:
     void onSOffersManagerObjectExpired(SOfferObject*) override { onOfferGone(); }
     void onPackCredited(const std::string&) override { onOfferGone(); }
 
+    engine::WeakPtr<engine::Node> frame_;
     SpecialOfferPanel panel_;
     BValue refusedCost_;
     float delay_ = 0;

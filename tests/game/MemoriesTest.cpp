@@ -493,6 +493,7 @@ TEST_F(Memories, eachOfTwoLevelsHasItsPopupOverARestartAndWhatIsNewIsDrawn) {
         const_cast<sMemoryLevelInfo*>(progress().getLevelInfo(1))->winXP = 120;
         progress().setPendingHOResult(HOR_WON);
         windows().addOpenWndAction("MEM_HO_POPUP_COMPLETED");
+        const_cast<BValue&>(windows().getWindow(modifierLevelPopup)->getWindowParams()) = BValue::Map{{"rewards_distance", 60.0}};
         ASSERT_TRUE(play("tap btn_claim"));
         reachStep(infoTutorial, 1);
         const engine::Node &first = *sight::find("rewards_v1"), &second = *sight::find("rewards_v2");
