@@ -172,6 +172,7 @@ void MGMetalBoxLock::drawLine(Side& side) {
 
 // At home it stands in the enter; on its way it recoils with its line.
 void MGMetalBoxLock::placeHead(const Side& side) {
+    if (lines_.getPath().empty()) return;
     Vec2 tip = lines_.getTip();
     if (lines_.getHeading() == DIRECTION_NONE) tip += Lines::unitOf(lines_.borderSide(lines_.getPath().front())) * data_.indent / 2;
     if (const Node* segment = side.tipSegment) tip -= Lines::unitOf(lines_.getHeading()) * segment->getContentSize().width * (1 - segment->getScaleX());
