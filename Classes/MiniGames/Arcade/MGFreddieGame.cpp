@@ -26,6 +26,8 @@ void MGFreddieGame::onMGLogicOpened(const std::string& sceneID, const BValue::Ma
     if (const Node* bar = nodeOf("hp_bar_clipper")) hpBarWidth_ = bar->getContentSize().width;
     showHP();
     initLines();
+    // Also on the start screen: so the first, empty passes are over as soon as the race begins.
+    every("UPDATE_APPEARANCE", 0.1f, [this](float) { eachLine(&RoadLine::accelerate); });
 }
 
 void MGFreddieGame::save() const {
@@ -70,7 +72,6 @@ void MGFreddieGame::startGame() {
     for (const eRoadSideType side : {RS_LEFT, RS_MIDDLE, RS_RIGHT}) runBlockers(side);
     act("car", "run");
     playSound("GAME_ENGINE_LOOP");
-    every("UPDATE_APPEARANCE", 0.1f, [this](float) { eachLine(&RoadLine::accelerate); });
     every("UPDATE_SPEED", 0.033f, [this](float) { eachLine(&RoadLine::pickUpPace); });
     every("UPDATE_COLLISION", 0.05f, [this](float) { updateCollision(); });
     controlsLocked_ = false;

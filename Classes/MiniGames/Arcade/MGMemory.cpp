@@ -67,8 +67,8 @@ void MGMemory::onMGLogicOpened(const std::string& sceneID, const BValue::Map& pa
     Node& table = *getContainer()->getContainerNode();
     lockMainGui();
     lockTouches();
+    initCounters(table); // below the tiles
     fillPlayfield(table);
-    initCounters(table);
     if (gameInited)
         for (sCell& cell : cells_) cell.picture = profile().getSessionInt(keyOf(cell), removed);
     if (!gameInited || !canBeWon()) initNewMG();

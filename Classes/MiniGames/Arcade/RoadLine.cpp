@@ -58,8 +58,9 @@ void RoadLine::rewind() {
 }
 
 void RoadLine::accelerate() {
-    if (stopped_ || std::ranges::none_of(units_, [](const Unit& unit) { return unit.action && !unit.action->isDone(); })) return;
-    speed_ *= acceleration_;
+    constexpr float passInAFrame = 10000;
+    if (stopped_) return;
+    speed_ = std::min(speed_ * acceleration_, passInAFrame);
     for (const Unit& unit : units_)
         if (unit.action) unit.action->setTimeScale(speed_);
 }

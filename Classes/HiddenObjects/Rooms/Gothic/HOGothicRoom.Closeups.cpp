@@ -26,7 +26,11 @@ void HOGothicRoom::addCloseupProps() {
     });
 
     add(hangers, jacket);
-    whenOpened("cu_hangers", [this] { hideDrawn(hangers.skeleton, {"corset", "fairy", "raven"}); });
+    whenOpened("cu_hangers", [this] {
+        hideDrawn(hangers.skeleton, {"corset", "fairy", "raven"});
+        if (!isTrashHO("diruzo_top")) return;
+        for (const char* shadow : {"left_shadow2_m9", "right_shadow2_12"}) setSlotShown(cu("anim_clipper/anim_jacket"), shadow, false);
+    });
     addSlots("diruzo_top", cu("anim_clipper/anim_jacket"), {"left_shadow2_m9", "right_shadow2_12"});
 }
 

@@ -25,6 +25,9 @@ void HOVault::onRoomOpened() {
     addDouble("blue_topaz", "anim_blue_topaz", {"blue_topaz"});
     addDouble("pharaon_whip", "anim_pharaon", {"11", "22", "33", "whip2_shadow_ l", "whip2_shadow_ r", "pharaon_whip2_p4", "pharaon_whip2_shadow"});
     for (const char* node : {"evolutionary_ladder_st1", "anim_evolution1", "anim_evolution2"}) addDouble("evolutionary_ladder", node);
+    // As decoys these two cast no shadow.
+    if (isTrashHO("cuckoo")) setSlotShown("anim_cuckoo", "cuckoo_shadow", false);
+    if (isTrashHO("beads_bracelet")) setSlotShown("anim_bracelet", "beads_bracelet_shadow", false);
     addCloseupProps();
 }
 
