@@ -173,7 +173,7 @@ class CH1_Terrace : public LC_Terrace {
 
     // --- Dialogs
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name, Name mark) override {
         if (mark == "KAT_RINGED_THE_DOOR") enable("cr_telescope");
         if (mark != "CHANGE_STATE") return;
         katStands.set();

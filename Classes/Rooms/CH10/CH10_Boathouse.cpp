@@ -121,7 +121,7 @@ void CH10_Boathouse::onDialogStarts(Name dialog) {
     if (dialog == "DLG_CH10_IDLE_KAT_06") placeHere("CHAR_KAT", "State2");
 }
 
-void CH10_Boathouse::onDialogSpeechMarkTriggered(Name mark) {
+void CH10_Boathouse::onDialogSpeechMarkTriggered(Name, Name mark) {
     if (mark != "KAT_S3") return;
     placeHere("CHAR_KAT", "State3");
     katPoints();

@@ -26,7 +26,7 @@ private:
     void onSceneTeleportDisabledClick(QVSceneTeleport* teleport) override;
     void onCameraTemplateFinish(Name photo) override;
     void onDialogStarts(Name dialog) override;
-    void onDialogSpeechMarkTriggered(Name mark) override;
+    void onDialogSpeechMarkTriggered(Name, Name mark) override;
     void onDialogCompleted(Name dialog) override;
     void onBlackBarFinish(Name text) override;
     void onLeaveCurrentScene(Name nextScene) override;

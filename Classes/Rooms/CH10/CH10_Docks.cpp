@@ -106,8 +106,8 @@ class CH10_Docks : public LC_Docks {
         katPoints();
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "CHANGE_POSE" || !between("DLG_CH10_D2@START", "DLG_CH10_D2@END")) return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH10_D2" || mark != "CHANGE_POSE") return;
         placeHere("CHAR_KAT", "State2");
         playSound("KAT_TURNS_TO_RADOZ");
         act("CHAR_KAT", "turn_head");

@@ -124,8 +124,8 @@ class CH11_Backyard : public LC_Backyard {
         if (dialog == "DLG_CH11_D06") razoreTurns();
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "POINT" && between("DLG_CH11_D06@START", "DLG_CH11_D06@END")) razorePoints();
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH11_D06" && mark == "POINT") razorePoints();
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -171,8 +171,8 @@ class CH12_CaveRoom : public LC_CaveRoom {
         playSound("ADMIRAL_HAND_OUT");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "PUT") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH12_D11" || mark != "PUT") return;
         play("CHAR_ADMIRAL", "action_4").thenLoop("idle_1");
         showEmptyHands();
         playSound("ADMIRAL_HAND_DOWN");

@@ -75,8 +75,8 @@ class CH12_Corridor : public LC_Corridor {
         if (dialog == "DLG_CH12_D01" && once(birdCaughtBreath)) play("CHAR_BIRD", "action_2").thenLoop("idle_2");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "POSE_1") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH12_D02" || mark != "POSE_1") return;
         birdTurned.set();
         birdMoves("action_3");
     }

@@ -240,8 +240,8 @@ class CH13_AbandonedHouse : public LC_AbandonedHouse {
         if (dialog == "DLG_CH13_D09_B" || dialog == "DLG_CH13_D10_B") moves("CHAR_DIRUZO", "action_2", "DIRUZO_TURN_HEAD_CAMERA");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CHANGE_POSE" && party().isZods()) moves("CHAR_RAZORE", "action_2", "RAZORE_LOWER_HAND");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH13_D08_A" && mark == "CHANGE_POSE") moves("CHAR_RAZORE", "action_2", "RAZORE_LOWER_HAND");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -36,8 +36,8 @@ class CH13_Jungle : public LC_Jungle {
               {character == "CHAR_KAT", "DLG_CH13_IDLE_KAT_06"}});
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "CAREFUL") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != party().its("DLG_CH13_D05") || mark != "CAREFUL") return;
         play(party().isZods() ? "CHAR_ZOD" : "CHAR_DIRUZO", "action_1").thenLoop("idle_2");
         playSound(party().isZods() ? "ZOD_TURN" : "DIRUZO_TURN");
     }

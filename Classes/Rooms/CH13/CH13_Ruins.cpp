@@ -176,8 +176,8 @@ class CH13_Ruins : public LC_Ruins {
 
     // --- Dialogs, texts and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "SWITCH_STATE") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != party().its("DLG_CH13_D06") || mark != "SWITCH_STATE") return;
         for (const char* character : {party().leader, party().second}) play(character, "action_1").thenLoop("idle_2");
         playSound(party().isZods() ? "ZOD_TURN_HEAD" : "KAT_TURN_HEAD");
         playSound(party().isZods() ? "RAZORE_TURN_HEAD" : "DIRUZO_TURN_HEAD");

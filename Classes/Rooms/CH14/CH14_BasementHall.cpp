@@ -64,8 +64,8 @@ class CH14_BasementHall : public LC_BasementHall {
         LC_BasementHall::onDialogSpeechVOFinish(dialog, voice); // which may show her next line
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "SHANGE_POSE") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH14_D04" || mark != "SHANGE_POSE") return;
         play("CHAR_VOVIR", "action_1").then([this] { vovirSniffs(); });
         stopSound("VOVIR_CRYING");
         playSound("VOVIR_LOWER_HANDS");

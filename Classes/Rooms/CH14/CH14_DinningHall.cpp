@@ -211,12 +211,12 @@ void CH14_DinningHall::onCloseupClosed(Name closeup) {
 
 // --- Dialogs, texts, the comic and leaving
 
-void CH14_DinningHall::onDialogSpeechMarkTriggered(Name mark) {
-    if (mark == "Q_LOOKING" || mark == "ADMIRAL_LOOKING") {
+void CH14_DinningHall::onDialogSpeechMarkTriggered(Name dialog, Name mark) {
+    if (isOneOf(dialog, {"DLG_CH14_D08_1", "DLG_CH14_D09"}) && isOneOf(mark, {"Q_LOOKING", "ADMIRAL_LOOKING"})) {
         playSound(mark == "Q_LOOKING" ? "Q_TURN_HEAD" : "ADMIRAL_TURN_HEAD");
         play(mark == "Q_LOOKING" ? "CHAR_Q" : "CHAR_ADMIRAL", "action_1").locked().thenLoop("idle_2");
     }
-    if (mark == "KAT_POINTS") {
+    if (dialog == "DLG_CH14_D02" && mark == "KAT_POINTS") {
         stopSound("KAT_SIT_TURN_HEAD");
         playSound("KAT_SHOW_HAND");
         play("CHAR_KAT", "action_1").locked().thenLoop("idle_2");

@@ -29,7 +29,7 @@ class CH14_DinningHall : public LC_DinningHall {
     void onIBItemAdded(Name item) override;
     void onInvItemConsumed(Name item) override;
 
-    void onDialogSpeechMarkTriggered(Name mark) override;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override;
     void onDialogCompleted(Name dialog) override;
     void onBlackBarFinish(Name text) override;
     void onCSStarted(Name cutscene) override;

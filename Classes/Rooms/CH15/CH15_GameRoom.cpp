@@ -180,10 +180,10 @@ class CH15_GameRoom : public LC_GameRoom {
         if (dialog == "DLG_CH15_D06") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_1");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ZIVUZ_STATE_CHANGE") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (mark == "ADMIRAL_STATE_CHANGE") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
-        if (mark == "TAKE" && after("BINOCULARS@USED")) play("CHAR_ADMIRAL", "action_3").thenLoop("idle_0");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH15_D04" && mark == "ZIVUZ_STATE_CHANGE") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH15_D04" && mark == "ADMIRAL_STATE_CHANGE") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH15_D07" && mark == "TAKE") play("CHAR_ADMIRAL", "action_3").thenLoop("idle_0");
     }
 
     void onDialogCompleted(Name dialog) override {

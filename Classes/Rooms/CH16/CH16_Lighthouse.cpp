@@ -100,8 +100,8 @@ class CH16_Lighthouse : public LC_Lighthouse {
         if (isOneOf(dialog, {"DLG_CH16_D05", "DLG_CH16_D07"})) play(zivuz, "action_1").thenLoop("idle_2");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ZIVUZ_LOOK_RADOZ") play(zivuz, "action_6").thenLoop("idle_5");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH16_D09" && mark == "ZIVUZ_LOOK_RADOZ") play(zivuz, "action_6").thenLoop("idle_5");
     }
 
     void onDialogCompleted(Name dialog) override {

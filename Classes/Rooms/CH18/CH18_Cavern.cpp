@@ -137,8 +137,8 @@ class CH18_Cavern : public LC_Cavern {
 
     // --- Dialogs, texts and the comic
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CHANGE_POSE_02") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH18_03" && mark == "CHANGE_POSE_02") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/Island/LC_Docks.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -64,8 +63,8 @@ class CH18_Docks : public LC_Docks {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog || dialog->getDialogID() != "DLG_CH18_08") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH18_08") return;
         if (mark == "CHANGE_POSE") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
         if (mark == "ZIVUZ_POSE") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
     }

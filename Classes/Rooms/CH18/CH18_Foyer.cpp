@@ -41,7 +41,8 @@ class CH18_Foyer : public LC_Foyer {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH18_05") return;
         if (mark == "CHANGE_POSE_RAZORE") play("CHAR_RAZORE", "action_1").locked().thenLoop("idle_2");
         if (mark == "CHANGE_POSE_VOVIR") play("CHAR_VOVIR", "action_1").locked().thenLoop("idle_2");
     }

@@ -81,8 +81,9 @@ class CH19_Beach : public LC_Beach {
         if (dialog == "DLG_CH19_02") admiralTurns();
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "LIGHT_STICK") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH19_14" && mark == "LIGHT_STICK") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (dialog != "DLG_CH19_03") return;
         if (mark == "CHANGE_POSE_ADMIRAL") admiralTurns();
         if (mark == "CHANGE_POSE_TEXTING") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_5");
         if (mark == "CHANGE_POSE_NORMAL") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_3");

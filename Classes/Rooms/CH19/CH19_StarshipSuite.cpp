@@ -52,7 +52,8 @@ class CH19_StarshipSuite : public LC_StarshipSuite {
         if (dialog == "DLG_CH19_07") bothMove("action_4", "idle_3");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH19_06") return;
         if (mark == "CHANGE_POSE_LOOKING") bothMove("action_4", "idle_3");
         if (mark == "CHANGE_POSE_EXAMINE") bothMove("action_3", "idle_1");
     }

@@ -149,11 +149,17 @@ void CH19_Workshop::onCloseupClosed(Name closeup) {
 
 // --- Dialogs, texts, the comic and leaving
 
-void CH19_Workshop::onDialogSpeechMarkTriggered(Name mark) {
-    if (mark == "CHANGE_POSE_KAT") play("CHAR_KAT", "action_1").thenLoop("idle_2").then([this] { loop("CHAR_ZIVUZ", "idle_2"); });
-    if (mark == "CHANGE_POSE_ZIVUZ" || mark == "POSE_CHANGE") zivuzMoves("action_1", "idle_2");
-    if (mark == "CHANGE_POSE" || mark == "POSE_CHANGE2") zivuzMoves("action_2", "idle_1");
-    if (mark != "CHANGE_POSE") return;
+void CH19_Workshop::onDialogSpeechMarkTriggered(Name dialog, Name mark) {
+    if (dialog == "DLG_CH19_08") {
+        if (mark == "CHANGE_POSE_KAT") play("CHAR_KAT", "action_1").thenLoop("idle_2").then([this] { loop("CHAR_ZIVUZ", "idle_2"); });
+        if (mark == "CHANGE_POSE_ZIVUZ") zivuzMoves("action_1", "idle_2");
+    }
+    if (dialog == "DLG_CH19_11") {
+        if (mark == "POSE_CHANGE") zivuzMoves("action_1", "idle_2");
+        if (mark == "POSE_CHANGE2") zivuzMoves("action_2", "idle_1");
+    }
+    if (!isOneOf(dialog, {"DLG_CH19_09", "DLG_CH19_10"}) || mark != "CHANGE_POSE") return;
+    zivuzMoves("action_2", "idle_1");
     act("glow", "action");
     hide("petri_dish_free", "petri_dish_filled", "petri_cover_2");
 }

@@ -28,7 +28,7 @@ class CH19_Workshop : public LC_Workshop {
     void onCloseupBeforeClosed(Name closeup) override { updateSceneStaticState(); }
     void onCloseupClosed(Name closeup) override;
 
-    void onDialogSpeechMarkTriggered(Name mark) override;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override;
     void onDialogCompleted(Name dialog) override;
     void onBlackBarFinish(Name text) override;
     void onTransitionEffectStart(Name card) override;

@@ -101,7 +101,7 @@ class CH2_DinningHall : public LC_DinningHall {
         if (dialog == "DLG_CH2_D8") play("CHAR_KAT", "action_front_1").thenLoop("idle_front");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name, Name mark) override {
         if (mark == "CHANGE_POSE_VOVIR") play("CHAR_VOVIR", "action_1").thenLoop("idle_2");
     }
 

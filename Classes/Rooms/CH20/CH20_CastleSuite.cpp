@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_CastleSuite.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -72,11 +71,11 @@ class CH20_CastleSuite : public LC_CastleSuite {
 
     // --- Dialogs, texts and comics
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (mark == "CHANGE_POSE_2") play("CHAR_ADMIRAL", "action_4").thenLoop("idle_1");
-        if (mark != "CHANGE_POSE" || !dialog) return;
-        if (isOneOf(dialog->getDialogID(), {"DLG_CH20_13", "DLG_CH20_15"})) play("CHAR_ADMIRAL", "action_3").thenLoop("idle_3");
-        if (isOneOf(dialog->getDialogID(), {"DLG_CH20_14", "DLG_CH20_18"})) setCharState("CHAR_ADMIRAL", "State1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH20_13" && mark == "CHANGE_POSE_2") play("CHAR_ADMIRAL", "action_4").thenLoop("idle_1");
+        if (mark != "CHANGE_POSE") return;
+        if (isOneOf(dialog, {"DLG_CH20_13", "DLG_CH20_15"})) play("CHAR_ADMIRAL", "action_3").thenLoop("idle_3");
+        if (isOneOf(dialog, {"DLG_CH20_14", "DLG_CH20_18"})) setCharState("CHAR_ADMIRAL", "State1");
     }
 
     void onDialogCompleted(Name dialog) override {

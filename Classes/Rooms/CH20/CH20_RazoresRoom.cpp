@@ -1,6 +1,5 @@
 #include "Classes/Rooms/CH20/CH20_RazoresRoom.h"
 
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Phone/PhoneTypes.h"
 #include "Classes/Sessions/Scripts/Room.h"
 #include "corvel/view/BGDHelper.h"
@@ -163,11 +162,11 @@ void CH20_RazoresRoom::onDialogStarts(Name dialog) {
     if (dialog == "DLG_CH20_11") katMoves("action_1");
 }
 
-void CH20_RazoresRoom::onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) {
-    if (mark == "POSE_1") katMoves("action_1");
-    if (mark != "CHANGE_POSE" || !dialog) return;
-    if (dialog->getDialogID() == "DLG_CH20_02") zivuzMoves("action_1", "idle_2");
-    if (dialog->getDialogID() == "DLG_CH20_08") katMoves("action_1");
+void CH20_RazoresRoom::onDialogSpeechMarkTriggered(Name dialog, Name mark) {
+    if (dialog == "DLG_CH20_02" && mark == "POSE_1") katMoves("action_1");
+    if (mark != "CHANGE_POSE") return;
+    if (dialog == "DLG_CH20_02") zivuzMoves("action_1", "idle_2");
+    if (dialog == "DLG_CH20_08") katMoves("action_1");
 }
 
 void CH20_RazoresRoom::onDialogCompleted(Name dialog) {

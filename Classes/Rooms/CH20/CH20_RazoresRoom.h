@@ -26,7 +26,7 @@ class CH20_RazoresRoom : public LC_RazoresRoom {
     void onPhoneFinishOpen(ePhoneGuiScreenType screen, const BValue& params) override;
     void onCameraTemplateFinish(Name photo) override;
     void onDialogStarts(Name dialog) override;
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override;
     void onDialogCompleted(Name dialog) override;
     void onBlackBarFinish(Name text) override;
     void onCSEnded(Name cutscene) override;

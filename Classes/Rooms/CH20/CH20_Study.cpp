@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_Study.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -36,8 +35,8 @@ class CH20_Study : public LC_Study {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog || dialog->getDialogID() != "DLG_CH20_10") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH20_10") return;
         if (mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_4");
         if (mark == "CHANGE_POSE_2") play("CHAR_ZIVUZ", "action_5").thenLoop("idle_1");
     }

@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_ForestSuite.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -48,10 +47,9 @@ class CH21_ForestSuite : public LC_ForestSuite {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        const std::string id = dialog ? dialog->getDialogID() : "";
-        if (id == "DLG_CH21_D04" && mark == "CHANGE_POSE") play("CHAR_ZOD", "action_1").thenLoop("idle_2");
-        if (id == "DLG_CH21_D06" && mark == "CH21_ZOD_FOREST") play("CHAR_ZOD", "action_4").thenLoop("idle_5");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH21_D04" && mark == "CHANGE_POSE") play("CHAR_ZOD", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH21_D06" && mark == "CH21_ZOD_FOREST") play("CHAR_ZOD", "action_4").thenLoop("idle_5");
     }
 
     void onDialogCompleted(Name dialog) override {

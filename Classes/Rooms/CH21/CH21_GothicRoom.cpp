@@ -40,8 +40,8 @@ class CH21_GothicRoom : public LC_GothicRoom {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CH21_ZIVUZ_GOTHIC") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH21_D18" && mark == "CH21_ZIVUZ_GOTHIC") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

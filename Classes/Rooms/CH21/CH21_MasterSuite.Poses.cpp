@@ -2,7 +2,6 @@
 
 #include "Classes/Rooms/CH21/CH21_MasterSuite.h"
 
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
 void CH21_MasterSuite::pose(Names characters, Name idle) {
@@ -66,7 +65,7 @@ void CH21_MasterSuite::move(Name character, Name action) {
     }
 }
 
-void CH21_MasterSuite::onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) {
+void CH21_MasterSuite::onDialogSpeechMarkTriggered(Name dialog, Name mark) {
     static constexpr struct {
         const char *dialog, *mark, *character, *action;
     } cues[]{
@@ -86,7 +85,7 @@ void CH21_MasterSuite::onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark
         {"DLG_CH21_D33", "CHANGE_POSE", "CHAR_ZOD", "action_1"},
     };
     for (const auto& cue : cues)
-        if (dialog && dialog->getDialogID() == cue.dialog && mark == cue.mark) return move(cue.character, cue.action);
+        if (dialog == cue.dialog && mark == cue.mark) return move(cue.character, cue.action);
 }
 
 void CH21_MasterSuite::onQVCharSATouched(Name character, Name) {

@@ -45,6 +45,6 @@ class CH21_MasterSuite : public LC_MasterSuite {
     void pose(Names characters, Name idle);
     // The action, and then what follows from it.
     void move(Name character, Name action);
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override;
     void onQVCharSATouched(Name character, Name state) override;
 };

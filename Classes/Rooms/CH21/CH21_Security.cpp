@@ -50,8 +50,8 @@ class CH21_Security : public LC_Security {
 
     // --- Dialogs, the comic and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ZIVUZ_C21_SECURITY") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH21_D12" && mark == "ZIVUZ_C21_SECURITY") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_Study.h"
 #include "Classes/Rooms/CH21/Suspect.h"
 #include "Classes/Sessions/Scripts/Room.h"
@@ -121,10 +120,9 @@ class CH21_Study : public LC_Study {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        const std::string id = dialog ? dialog->getDialogID() : "";
-        if (id == "DLG_CH21_D01" && mark == "STARTS_TEXTING") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (id == "DLG_CH21_D03" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH21_D01" && mark == "STARTS_TEXTING") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH21_D03" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

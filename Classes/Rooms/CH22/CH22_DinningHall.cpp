@@ -49,8 +49,8 @@ class CH22_DinningHall : public LC_DinningHall {
 
     // --- Dialogs, comics and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (after("DLG_CH22_11@END")) return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH22_11") return;
         if (mark == "ZOD_1" || mark == "CH22_ALL_TURN") turn({"CHAR_ZOD"});
         if (mark == "ZIVUZ_1") turn({"CHAR_ZIVUZ"});
         if (mark == "RADOZ_1") turn({"CHAR_ADMIRAL", "CHAR_DIRUZO"});

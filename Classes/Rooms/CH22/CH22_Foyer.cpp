@@ -1,6 +1,5 @@
 // Zivuz reads the threatening note, and then its back.
 
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_Foyer.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -30,8 +29,8 @@ class CH22_Foyer : public LC_Foyer {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (dialog->getDialogID() == "DLG_CH22_05" && mark == "ZIVUZ_CH23_FOYER") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH22_05" && mark == "ZIVUZ_CH23_FOYER") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -60,7 +60,8 @@ class CH23_BasementHall : public LC_BasementHall {
 
     // --- Dialogs, texts and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH23_02") return;
         if (mark == "CH23_SWITCH") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_4");
         if (mark == "CH23_SWITCH_2") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_5");
     }

@@ -69,8 +69,8 @@ private:
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CH24_PHONE") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH24_01" && mark == "CH24_PHONE") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

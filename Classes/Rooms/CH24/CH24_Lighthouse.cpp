@@ -201,8 +201,8 @@ class CH24_Lighthouse : public LC_Lighthouse {
         if (dialog == "DLG_CH24_06") admiralMoves("action_2", "idle_1");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "CH24_EMBLEM_SWITCH") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH24_15" || mark != "CH24_EMBLEM_SWITCH") return;
         setCharState(admiral, "State3");
         admiralMoves("action_3", "idle_1");
     }

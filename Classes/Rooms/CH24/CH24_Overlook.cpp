@@ -50,8 +50,8 @@ class CH24_Overlook : public LC_Overlook {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CH24_PHOTO_SWITCH") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH24_09" && mark == "CH24_PHOTO_SWITCH") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -28,7 +28,7 @@ class CH25_Safari : public LC_Safari {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name, Name mark) override {
         if (mark == "ZOD_TURN") play("CHAR_ZOD", "action_1").thenLoop("idle_2");
     }
 

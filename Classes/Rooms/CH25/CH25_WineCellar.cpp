@@ -182,8 +182,8 @@ class CH25_WineCellar : public LC_WineCellar {
 
     // --- Dialogs and texts
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "SCREEN" || state_ != ZivuzWaits) return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH25_09" || mark != "SCREEN") return;
         for (const char* thing : {"CHAR_ZIVUZ", "anim_panel"}) play(thing, "action_1").thenLoop("idle_2");
     }
 

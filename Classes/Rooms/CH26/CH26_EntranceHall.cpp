@@ -71,9 +71,9 @@ class CH26_EntranceHall : public LC_EntranceHall {
 
     // --- Dialogs, texts, comics and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CHANGE") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
-        if (mark == "ZIVUZ_TURN") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH26_D15" && mark == "CHANGE") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH26_D16" && mark == "ZIVUZ_TURN") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

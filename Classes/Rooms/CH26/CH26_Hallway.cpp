@@ -81,8 +81,9 @@ class CH26_Hallway : public LC_Hallway {
 
     // --- Dialogs, the curtain and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (isOneOf(mark, {"NEED", "NO_PHONE"})) play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if ((dialog == "DLG_CH26_D02" && mark == "NEED") || (dialog == "DLG_CH26_D13" && mark == "NO_PHONE"))
+            play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

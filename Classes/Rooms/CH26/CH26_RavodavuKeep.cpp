@@ -146,10 +146,10 @@ void CH26_RavodavuKeep::zivuzOffersTreat() {
 
 // --- Dialogs, curtains, the photo and leaving
 
-void CH26_RavodavuKeep::onDialogSpeechMarkTriggered(Name mark) {
-    if (mark == "ZIVUZ_TURN") play("CHAR_ZIVUZ", "action_1").then([this] { zivuzMoves("action_2", "idle_3"); });
-    if (mark == "GENIE_GAME") updateCharIdleStates();
-    if (mark == "FOUND_PHONE") zivuzMoves("action_8t", "idle_6");
+void CH26_RavodavuKeep::onDialogSpeechMarkTriggered(Name dialog, Name mark) {
+    if (dialog == "DLG_CH26_D07" && mark == "ZIVUZ_TURN") play("CHAR_ZIVUZ", "action_1").then([this] { zivuzMoves("action_2", "idle_3"); });
+    if (dialog == "DLG_CH26_D08" && mark == "GENIE_GAME") updateCharIdleStates();
+    if (dialog == "DLG_CH26_D14" && mark == "FOUND_PHONE") zivuzMoves("action_8t", "idle_6");
 }
 
 void CH26_RavodavuKeep::onDialogCompleted(Name dialog) {

@@ -23,7 +23,7 @@ class CH26_RavodavuKeep : public LC_RavodavuKeep {
     void onInvItemConsumed(Name item) override;
     void zivuzOffersTreat();
 
-    void onDialogSpeechMarkTriggered(Name mark) override;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override;
     void onDialogCompleted(Name dialog) override;
     void onSceneCurtainFadeInFinish(Name curtain) override;
     void onSceneCurtainFadeOutFinish(Name curtain) override;

@@ -66,10 +66,10 @@ class CH27_MasterSuite : public LC_MasterSuite {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ZIVUZ_TURNS") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (mark == "ZIVUZ_TURNS_2") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_5");
-        if (mark == "ZIVUZ_TURNS_3") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH27_D02" && mark == "ZIVUZ_TURNS") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH27_D03" && mark == "ZIVUZ_TURNS_2") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_5");
+        if (dialog == "DLG_CH27_D08" && mark == "ZIVUZ_TURNS_3") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

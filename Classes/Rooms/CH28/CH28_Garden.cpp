@@ -51,9 +51,9 @@ class CH28_Garden : public LC_Garden {
 
     // --- Dialogs, the text and the phone
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ATTENTION_ZOD") zodMoves("action_1", "idle_2");
-        if (mark == "REMOVE_PHOTO") zodMoves("action_4", "idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH28_D04" && mark == "ATTENTION_ZOD") zodMoves("action_1", "idle_2");
+        if (dialog == "DLG_CH28_D05" && mark == "REMOVE_PHOTO") zodMoves("action_4", "idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -60,8 +60,8 @@ class CH28_Library : public LC_Library {
 
     // --- Dialogs, the comic and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ZIVUZ_TURN") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_3");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH28_D10" && mark == "ZIVUZ_TURN") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_3");
     }
 
     void onDialogCompleted(Name dialog) override {

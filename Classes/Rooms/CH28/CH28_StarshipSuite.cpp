@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_StarshipSuite.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -38,10 +37,10 @@ class CH28_StarshipSuite : public LC_StarshipSuite {
 
     // --- Dialogs and the comic
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (dialog->getDialogID() == "DLG_CH28_D01" && mark == "LOOK_KM")
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH28_D01" && mark == "LOOK_KM")
             for (const char* character : {"CHAR_KAT", "CHAR_DIRUZO"}) play(character, "action_1").thenLoop("idle_2");
-        if (dialog->getDialogID() == "DLG_CH28_D02" && mark == "REMOVE_POLISH") play("CHAR_DIRUZO", "action_4").thenLoop("idle_2");
+        if (dialog == "DLG_CH28_D02" && mark == "REMOVE_POLISH") play("CHAR_DIRUZO", "action_4").thenLoop("idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

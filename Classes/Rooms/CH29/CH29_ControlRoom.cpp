@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_ControlRoom.h"
 #include "Classes/Sessions/Scripts/Room.h"
 #include "engine/actions/Action.h"
@@ -212,10 +211,9 @@ class CH29_ControlRoom : public LC_ControlRoom {
 
     // --- Dialogs, the comic and leaving
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog) return;
-        if (dialog->getDialogID() == "DLG_CH29_D08" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (dialog->getDialogID() == "DLG_CH29_D13" && mark == "HAND") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH29_D08" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH29_D13" && mark == "HAND") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_Hallway.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -75,8 +74,8 @@ class CH29_Hallway : public LC_Hallway {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog || dialog->getDialogID() != "DLG_CH29_D22") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH29_D22") return;
         if (mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_4");
         if (mark == "POSE_3") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_1");
     }

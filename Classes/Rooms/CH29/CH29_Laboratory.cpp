@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_Laboratory.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -38,10 +37,10 @@ class CH29_Laboratory : public LC_Laboratory {
         play("CHAR_ZIVUZ", "action_3").thenLoop("idle_4").then([this] { continueStory(); });
     }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog || mark != "CHANGE_POSE") return;
-        if (dialog->getDialogID() == "DLG_CH29_D10") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (dialog->getDialogID() == "DLG_CH29_D12") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_5");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (mark != "CHANGE_POSE") return;
+        if (dialog == "DLG_CH29_D10") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH29_D12") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_5");
     }
 
     void onDialogCompleted(Name dialog) override {

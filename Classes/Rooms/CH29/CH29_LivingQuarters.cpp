@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_LivingQuarters.h"
 #include "Classes/Phone/PhoneTypes.h"
 #include "Classes/Sessions/Scripts/Room.h"
@@ -137,8 +136,8 @@ class CH29_LivingQuarters : public LC_LivingQuarters {
 
     // --- Dialogs, texts and the curtain
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (dialog && dialog->getDialogID() == "DLG_CH29_D20" && mark == "CHANGE_POSE_ZIVUZ") move(Zivuz, "zivuz_action_1", "zivuz_idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH29_D20" && mark == "CHANGE_POSE_ZIVUZ") move(Zivuz, "zivuz_action_1", "zivuz_idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

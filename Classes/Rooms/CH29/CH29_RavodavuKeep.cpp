@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_RavodavuKeep.h"
 #include "Classes/Phone/PhoneTypes.h"
 #include "Classes/Sessions/Scripts/Room.h"
@@ -141,8 +140,8 @@ class CH29_RavodavuKeep : public LC_RavodavuKeep {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (dialog && dialog->getDialogID() == "DLG_CH29_D06" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_5");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH29_D06" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_5");
     }
 
     void onDialogCompleted(Name dialog) override {

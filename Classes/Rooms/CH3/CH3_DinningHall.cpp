@@ -117,7 +117,7 @@ void CH3_DinningHall::onCameraTemplateFinish(Name photo) {
 
 // --- Dialogs, texts and comics
 
-void CH3_DinningHall::onDialogSpeechMarkTriggered(Name mark) {
+void CH3_DinningHall::onDialogSpeechMarkTriggered(Name, Name mark) {
     if (mark == "CHANGE_POSE_ZOD") act("CHAR_ZOD", "action");
     if (mark != "CHANGE_POSE") return;
     play("CHAR_ADMIRAL", "action_1").then([this] { play("CHAR_ADMIRAL", "idle_2"); });

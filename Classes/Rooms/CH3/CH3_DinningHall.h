@@ -22,7 +22,7 @@ class CH3_DinningHall : public LC_DinningHall {
     void onSpineAnimTrackComplete(Name node, Name track) override;
     void onIBItemAdded(Name item) override;
     void onCameraTemplateFinish(Name photo) override;
-    void onDialogSpeechMarkTriggered(Name mark) override;
+    void onDialogSpeechMarkTriggered(Name, Name mark) override;
     void onDialogCompleted(Name dialog) override;
     void onSceneCurtainFadeInFinish(Name id) override;
     void onSceneCurtainFadeOutFinish(Name id) override;

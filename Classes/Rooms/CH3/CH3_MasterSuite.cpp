@@ -172,7 +172,7 @@ class CH3_MasterSuite : public LC_MasterSuite {
 
     // --- Dialogs and texts
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name, Name mark) override {
         if (mark != "CHANGE_POSE") return;
         posesChanged.set();
         for (const char* character : {"CHAR_KAT", "CHAR_RAZORE"}) play(character, "action_1").thenLoop("idle_2");

@@ -42,7 +42,7 @@ class CH30_Beach : public LC_Beach {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name, Name mark) override {
         if (mark == "TAKE_LOOK") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
         if (isOneOf(mark, {"TAKE_LOOK_2", "TAKE_LOOK_4", "TAKE_LOOK_6"})) play("CHAR_ADMIRAL", "action_2").thenLoop("idle_3");
         if (isOneOf(mark, {"TAKE_LOOK_3", "TAKE_LOOK_5"})) play("CHAR_ADMIRAL", "action_3").thenLoop("idle_2");

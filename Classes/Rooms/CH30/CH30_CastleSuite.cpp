@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_CastleSuite.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -123,12 +122,10 @@ class CH30_CastleSuite : public LC_CastleSuite {
     void turnTo(Name character) { play(character, "action_1").thenLoop("idle_2"); }
     void turnBack(Name character) { play(character, "action_2").thenLoop("idle_1"); }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog) return;
-        const std::string id = dialog->getDialogID();
-        if (id == "DLG_CH30_D11" && mark == "OPEN_CONTRACT") play("CHAR_ZIVUZ", "action_5").thenLoop("idle_6");
-        if (id == "DLG_CH30_D16" && mark == "ADM_1") turnTo("CHAR_ADMIRAL");
-        if (id != "DLG_CH30_D17") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH30_D11" && mark == "OPEN_CONTRACT") play("CHAR_ZIVUZ", "action_5").thenLoop("idle_6");
+        if (dialog == "DLG_CH30_D16" && mark == "ADM_1") turnTo("CHAR_ADMIRAL");
+        if (dialog != "DLG_CH30_D17") return;
         if (isOneOf(mark, {"RUB_1", "RUB_3", "RUB_5"})) turnTo("CHAR_ZIVUZ");
         if (isOneOf(mark, {"RUB_2", "RUB_4", "ADM_4"})) turnBack("CHAR_ZIVUZ");
         if (isOneOf(mark, {"ADM_3", "ADM_5"})) turnTo("CHAR_ADMIRAL");

@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_Vault.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -56,8 +55,8 @@ class CH30_Vault : public LC_Vault {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (dialog && dialog->getDialogID() == "DLG_CH30_D06" && mark == "CHECK_ALL") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_5");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH30_D06" && mark == "CHECK_ALL") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_5");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_Laboratory.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -63,12 +62,10 @@ class CH31_Laboratory : public LC_Laboratory {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog) return;
-        const std::string id = dialog->getDialogID();
-        if (id == "DLG_CH31_D06" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (id == "DLG_CH31_D13" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_3ph").thenLoop("idle_1");
-        if (!isOneOf(id, {"DLG_CH31_D08", "DLG_CH31_D09"})) return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH31_D06" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH31_D13" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_3ph").thenLoop("idle_1");
+        if (!isOneOf(dialog, {"DLG_CH31_D08", "DLG_CH31_D09"})) return;
         if (mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_4");
         if (mark == "CHANGE_POSE_2") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_1");
     }

@@ -1,6 +1,5 @@
 #include "Classes/Rooms/CH31/CH31_Library.h"
 
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
 void CH31_Library::onLCLogicOpened() {
@@ -63,10 +62,10 @@ void CH31_Library::onCameraTemplateFinish(Name photo) {
     if (photo == "LIBRARY_FAMILY_TREE") continueStory();
 }
 
-void CH31_Library::onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) {
-    if (!dialog || mark != "CHANGE_POSE") return;
-    if (isOneOf(dialog->getDialogID(), {"DLG_CH31_D02", "DLG_CH31_D03"})) play("CHAR_ZIVUZ", "action_1").thenLoop("idle_3");
-    if (dialog->getDialogID() == "DLG_CH31_D04") play("CHAR_ZIVUZ", "action_5").thenLoop("idle_1");
+void CH31_Library::onDialogSpeechMarkTriggered(Name dialog, Name mark) {
+    if (mark != "CHANGE_POSE") return;
+    if (isOneOf(dialog, {"DLG_CH31_D02", "DLG_CH31_D03"})) play("CHAR_ZIVUZ", "action_1").thenLoop("idle_3");
+    if (dialog == "DLG_CH31_D04") play("CHAR_ZIVUZ", "action_5").thenLoop("idle_1");
 }
 
 void CH31_Library::onDialogCompleted(Name dialog) {

@@ -13,7 +13,7 @@ class CH31_Library : public LC_Library {
     void onIBItemAdded(Name item) override;
     void onInvItemConsumed(Name item) override;
     void onCameraTemplateFinish(Name photo) override;
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override;
     void onDialogCompleted(Name dialog) override;
     void onBlackBarFinish(Name text) override;
     void onCSStartShowFirstPage(Name cutscene) override;

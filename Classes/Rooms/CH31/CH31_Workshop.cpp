@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_Workshop.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -34,8 +33,8 @@ class CH31_Workshop : public LC_Workshop {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (dialog && dialog->getDialogID() == "DLG_CH31_D10" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_4");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH31_D10" && mark == "CHANGE_POSE") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_4");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/Island/LC_Lighthouse.h"
 #include "Classes/Phone/PhoneTypes.h"
 #include "Classes/Sessions/Scripts/Room.h"
@@ -110,12 +109,10 @@ class CH32_Lighthouse : public LC_Lighthouse {
 
     // --- Dialogs, texts and leaving
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog) return;
-        const std::string id = dialog->getDialogID();
-        if (id == "DLG_CH32_D10" && mark == "CH32_GLOVES") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_4").then([this] { switchWireOff(); });
-        if (id == "DLG_CH32_D11" && mark == "MESSAGE") play("CHAR_ZIVUZ", "action_0").thenLoop("idle_1");
-        if (id == "DLG_CH32_D11" && mark == "MESSAGE_2") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH32_D10" && mark == "CH32_GLOVES") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_4").then([this] { switchWireOff(); });
+        if (dialog == "DLG_CH32_D11" && mark == "MESSAGE") play("CHAR_ZIVUZ", "action_0").thenLoop("idle_1");
+        if (dialog == "DLG_CH32_D11" && mark == "MESSAGE_2") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
     }
 
     void switchWireOff() {

@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/Island/LC_Overlook.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -25,8 +24,8 @@ class CH32_Overlook : public LC_Overlook {
         if (character == "CHAR_ZIVUZ" && after("DLG_CH32_D07@END")) runIdleDialog("DLG_CH32_IDLE_ZIVUZ_04");
     }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (dialog && dialog->getDialogID() == "DLG_CH32_D07" && mark == "CH32_ATTENT") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH32_D07" && mark == "CH32_ATTENT") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_Parlor.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -51,8 +50,8 @@ class CH32_Parlor : public LC_Parlor {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog || dialog->getDialogID() != "DLG_CH32_D02") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH32_D02") return;
         if (mark == "CH32_ATTENTION") play("CHAR_BIRD", "action_1").then([this] { play("CHAR_BIRD", "action_2").thenLoop("idle_3"); });
         if (mark == "HIDE_RING") play("CHAR_BIRD", "action_4").thenLoop("idle_5");
         if (mark != "HOLD") return;

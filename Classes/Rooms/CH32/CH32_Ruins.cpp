@@ -1,4 +1,3 @@
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/Island/LC_Ruins.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -49,10 +48,9 @@ class CH32_Ruins : public LC_Ruins {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog) return;
-        if (dialog->getDialogID() == "DLG_CH32_D12" && mark == "CH32_RUB_S2") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (dialog->getDialogID() == "DLG_CH32_D14" && mark == "POSE_1") play("CHAR_ZIVUZ", "action_5").thenLoop("idle_5");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH32_D12" && mark == "CH32_RUB_S2") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH32_D14" && mark == "POSE_1") play("CHAR_ZIVUZ", "action_5").thenLoop("idle_5");
     }
 
     void onDialogCompleted(Name dialog) override {

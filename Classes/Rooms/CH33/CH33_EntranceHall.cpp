@@ -69,8 +69,8 @@ class CH33_EntranceHall : public LC_EntranceHall {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CH_33_RADOZ") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH33_D07" && mark == "CH_33_RADOZ") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

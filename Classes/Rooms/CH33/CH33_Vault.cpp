@@ -24,8 +24,8 @@ class CH33_Vault : public LC_Vault {
         if (isBookFound()) return runCSPlayer("CS_THE_OVERSEERS_BOOK", false, false);
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CHANGE_POS") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH33_D04" && mark == "CHANGE_POS") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -37,8 +37,8 @@ class CH34_Boathouse : public LC_Boathouse {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CH34_ADMIRAL") play("CHAR_ADMIRAL", "action_3").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (isOneOf(dialog, {"DLG_CH34_D11_A2", "DLG_CH34_D11_B2"}) && mark == "CH34_ADMIRAL") play("CHAR_ADMIRAL", "action_3").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -156,10 +156,10 @@ class CH34_ControlRoom : public LC_ControlRoom {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
         if (mark != "POSE_1") return;
-        if (before("DLG_CH34_D05@END")) pointAtDesk();
-        else play("CHAR_ZIVUZ", "action_2").thenLoop("idle_0");
+        if (dialog == "DLG_CH34_D05") pointAtDesk();
+        if (dialog == "DLG_CH34_D06") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_0");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -156,7 +156,8 @@ class CH34_RavodavuKeep : public LC_RavodavuKeep {
 
     // --- Dialogs, the curtain and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH34_D09") return;
         if (mark == "ON_PHONE") play("CHAR_ZIVUZ", "action_3").thenLoop("idle_2");
         if (mark == "POSE_1") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_3");
     }

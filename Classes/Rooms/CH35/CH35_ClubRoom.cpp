@@ -41,8 +41,8 @@ class CH35_ClubRoom : public LC_ClubRoom {
     }
 
     // He holds that pose until the dialog's end.
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ON_RADOZ_1") play("CHAR_ZIVUZ", "action_4");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH35_D12" && mark == "ON_RADOZ_1") play("CHAR_ZIVUZ", "action_4");
     }
 
     void onDialogCompleted(Name dialog) override {

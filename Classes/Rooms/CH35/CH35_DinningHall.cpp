@@ -23,8 +23,8 @@ class CH35_DinningHall : public LC_DinningHall {
         chat({{character == "CHAR_ADMIRAL", "DLG_CH35_IDLE_ADMIRAL_06"}, {character == "CHAR_ZIVUZ", "DLG_CH35_IDLE_ZIVUZ_04"}});
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "ON_RADOZ_1") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH35_D09" || mark != "ON_RADOZ_1") return;
         for (const char* man : men) play(man, "action_1").thenLoop("idle_2");
     }
 

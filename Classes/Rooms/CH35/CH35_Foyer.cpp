@@ -31,8 +31,10 @@ class CH35_Foyer : public LC_Foyer {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ON_RADOZ_1") play("CHAR_BIRD", before("DLG_CH35_D07@END") ? "action_1" : "action_4").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (mark != "ON_RADOZ_1") return;
+        if (dialog == "DLG_CH35_D07") play("CHAR_BIRD", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH35_D08") play("CHAR_BIRD", "action_4").thenLoop("idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -72,11 +72,9 @@ class CH35_Security : public LC_Security {
 
     // --- Dialogs and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (before("DLG_CH35_D03@END")) {
-            if (mark == "ON_RADOZ_1") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-            return;
-        }
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH35_D03" && mark == "ON_RADOZ_1") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (dialog != "DLG_CH35_D05") return;
         if (mark == "ON_ADM_1") admiralLeansIn();
         if (mark == "ON_RADOZ_1") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_5").then([this] { admiralLeansBack(); });
         if (mark == "ON_RADOZ_2") admiralLeansBack();

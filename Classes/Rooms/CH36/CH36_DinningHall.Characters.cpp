@@ -75,14 +75,21 @@ void CH36_DinningHall::onQVCharSATouched(Name character, Name) {
     }
 }
 
-void CH36_DinningHall::onDialogSpeechMarkTriggered(Name mark) {
-    if (mark == "ON_RADOZ" || mark == "END_OPERATE_1") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-    if (mark == "ON_Q" || mark == "KAT_VOVIR") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
-    for (const char* woman : {"CHAR_KAT", "CHAR_VOVIR"}) {
-        if (mark == "KAT_VOVIR") play(woman, "action_1").thenLoop("idle_2");
-        if (mark == "END_OPERATE_1") play(woman, "action_2").thenLoop("idle_3");
+void CH36_DinningHall::onDialogSpeechMarkTriggered(Name dialog, Name mark) {
+    if (dialog == "DLG_CH36_D02") {
+        if (mark == "ON_RADOZ") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (mark == "ON_Q") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
     }
-    if (mark == "ADMIRAL_RADOZ") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
+    if (dialog == "DLG_CH36_D07" && mark == "END_OPERATE_1") {
+        for (const char* woman : {"CHAR_KAT", "CHAR_VOVIR"}) play(woman, "action_2").thenLoop("idle_3");
+        play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+    }
+    if (dialog == "DLG_CH36_D07" && mark == "KAT_VOVIR") {
+        for (const char* woman : {"CHAR_KAT", "CHAR_VOVIR"}) play(woman, "action_1").thenLoop("idle_2");
+        play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
+    }
+    if (dialog == "DLG_CH36_D09" && mark == "ADMIRAL_RADOZ") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
+    if (dialog != "DLG_CH36_D10") return;
     if (mark == "ZOD_HEAD_ON") runZodAvatarAnimation("action_1", "idle_2");
     if (mark == "ZOD_HEAD_OFF") runZodAvatarAnimation("action_2", "idle_1");
 }

@@ -31,7 +31,7 @@ class CH36_DinningHall : public LC_DinningHall {
     void updateCharsIdleStates();
     void updateGatheringIdleStates();
     void onQVCharSATouched(Name character, Name state) override;
-    void onDialogSpeechMarkTriggered(Name mark) override;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override;
     void runZodAvatarAnimation(Name action, Name idle);
     void playRandomZodAnimation();
     int drawRepeats(Name idle) const;

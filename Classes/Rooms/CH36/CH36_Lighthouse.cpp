@@ -95,7 +95,8 @@ class CH36_Lighthouse : public LC_Lighthouse {
 
     // --- Dialogs, the curtain and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH36_D06") return;
         if (mark == "ON_PHONE") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
         if (mark == "ON_RADOZ") play("CHAR_VOVIR", "action_1").thenLoop("idle_2");
         if (mark != "ON_VOVIR") return;

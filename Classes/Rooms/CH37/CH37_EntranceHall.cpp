@@ -116,10 +116,10 @@ class CH37_EntranceHall : public LC_EntranceHall {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ZIVUZ_RADOZ") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (mark != "TO_RADOZ") return;
-        play(katHasAsked() ? "CHAR_ZIVUZ" : "CHAR_BIRD", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH37_D01" && mark == "ZIVUZ_RADOZ") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (mark != "TO_RADOZ" || !isOneOf(dialog, {"DLG_CH37_D04_M", "DLG_CH37_D04_B", "DLG_CH37_D06"})) return;
+        play(dialog == "DLG_CH37_D06" ? "CHAR_ZIVUZ" : "CHAR_BIRD", "action_1").thenLoop("idle_2");
         play("CHAR_KAT", "action_1").thenLoop("idle_2");
     }
 

@@ -86,10 +86,10 @@ class CH38_ClubRoom : public LC_ClubRoom {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "TO_RADOZ_A") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
-        if (mark == "TO_RADOZ_R") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (mark == "TO_RADOZ" && !ended("D04")) play("CHAR_ZOD", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH38_D12" && mark == "TO_RADOZ_A") play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
+        if (dialog == "DLG_CH38_D12" && mark == "TO_RADOZ_R") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (isOneOf(dialog, {"DLG_CH38_D04B_R", "DLG_CH38_D04B_J"}) && mark == "TO_RADOZ") play("CHAR_ZOD", "action_1").thenLoop("idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

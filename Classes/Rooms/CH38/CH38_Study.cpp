@@ -80,10 +80,10 @@ class CH38_Study : public LC_Study {
         continueStory();
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "TO_RADOZ") play(companion().who, "action_0").thenLoop("idle_1");
-        if (mark == "TO_ZIVUZ") play(companion().who, companion().turns).thenLoop("idle_4");
-        if (mark == "TO_RADOZ_2") play(zivuz.who, zivuz.turns).thenLoop("idle_4");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (isOneOf(dialog, {"DLG_CH38_D02A", "DLG_CH38_D02B"}) && mark == "TO_RADOZ") play(companion().who, "action_0").thenLoop("idle_1");
+        if (isOneOf(dialog, {"DLG_CH38_D03A_Q", "DLG_CH38_D03B_J"}) && mark == "TO_ZIVUZ") play(companion().who, companion().turns).thenLoop("idle_4");
+        if (isOneOf(dialog, {"DLG_CH38_D03A_R", "DLG_CH38_D03B_R"}) && mark == "TO_RADOZ_2") play(zivuz.who, zivuz.turns).thenLoop("idle_4");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -121,8 +121,8 @@ void CH38_WineCellar::onCloseupClosed(Name) {
 
 // --- Dialogs, texts, the phone and leaving
 
-void CH38_WineCellar::onDialogSpeechMarkTriggered(Name mark) {
-    if (mark == "TO_RADOZ" && isHere("CHAR_ZIVUZ", "State2")) play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+void CH38_WineCellar::onDialogSpeechMarkTriggered(Name dialog, Name mark) {
+    if (isOneOf(dialog, {"DLG_CH38_D09A", "DLG_CH38_D09B"}) && mark == "TO_RADOZ") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
 }
 
 void CH38_WineCellar::onDialogCompleted(Name dialog) {

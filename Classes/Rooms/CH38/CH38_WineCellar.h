@@ -27,7 +27,7 @@ class CH38_WineCellar : public LC_WineCellar {
     void onInvItemConsumed(Name item) override;
     void onWrongInvItemDrop(QVCatcherNode* catcher, Name expected, Name item, const Vec2& point) override;
     void onCloseupClosed(Name closeup) override;
-    void onDialogSpeechMarkTriggered(Name mark) override;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override;
     void onDialogCompleted(Name dialog) override;
     void onBlackBarFinish(Name text) override;
     void onPhoneFinishClose() override;

@@ -30,9 +30,9 @@ class CH39_DinningHall : public LC_DinningHall {
         if (isAllTold()) chat({{character == "CHAR_ZIVUZ", "DLG_CH39_IDLE_ZIVUZ_08"}, {character == "CHAR_ADMIRAL", "DLG_CH39_IDLE_ADMIRAL_01"}});
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "POSE_2") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (mark == "TO_RADOZ") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH39_D07" && mark == "POSE_2") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if (isOneOf(dialog, {"DLG_CH39_D08_A", "DLG_CH39_D08_B"}) && mark == "TO_RADOZ") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

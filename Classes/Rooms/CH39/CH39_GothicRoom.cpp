@@ -121,8 +121,8 @@ class CH39_GothicRoom : public LC_GothicRoom {
 
     // --- Dialogs, texts and leaving
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "TO_RADOZ") play("CHAR_ZIVUZ", "action_4_files").thenLoop("idle_5_files");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (isOneOf(dialog, {"DLG_CH39_D06_A", "DLG_CH39_D06_B"}) && mark == "TO_RADOZ") play("CHAR_ZIVUZ", "action_4_files").thenLoop("idle_5_files");
     }
 
     void onDialogCompleted(Name dialog) override {

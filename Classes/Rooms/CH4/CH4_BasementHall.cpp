@@ -93,8 +93,8 @@ void CH4_BasementHall::onSceneTeleportDisabledClick(QVSceneTeleport* teleport) {
 
 // --- Dialogs
 
-void CH4_BasementHall::onDialogSpeechMarkTriggered(Name mark) {
-    if (mark != "CHANGE_POSE" || after("DLG_CH4_D3@END")) return;
+void CH4_BasementHall::onDialogSpeechMarkTriggered(Name dialog, Name mark) {
+    if (dialog != "DLG_CH4_D3" || mark != "CHANGE_POSE") return;
     moveAdmiral("action_1", "idle_2", "ADMIRAL_MOVES_FROM_THE_DOOR");
     stopSound("ADMIRAL_TRIES_THE_LOCK");
 }

@@ -28,7 +28,7 @@ class CH4_BasementHall : public LC_BasementHall {
     void onQVCharSATouched(Name character, Name state) override;
     void onSpineAnimTrackComplete(Name node, Name track) override;
     void onSceneTeleportDisabledClick(QVSceneTeleport* teleport) override;
-    void onDialogSpeechMarkTriggered(Name mark) override;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override;
     void onDialogCompleted(Name dialog) override;
     void onLeaveCurrentScene(Name nextScene) override;
 

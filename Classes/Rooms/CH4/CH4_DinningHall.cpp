@@ -35,7 +35,7 @@ class CH4_DinningHall : public LC_DinningHall {
         if (character == "CHAR_DIRUZO" && after("DLG_CH4_D9@END")) runIdleDialog("DLG_CH4_IDLE_DIRUZO_02");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name, Name mark) override {
         if (mark != "CHANGE_POSE") return;
         for (const char* part : diruzoAndHand) play(part, "action_1").thenLoop("idle_2");
     }

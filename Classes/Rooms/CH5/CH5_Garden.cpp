@@ -20,8 +20,8 @@ class CH5_Garden : public LC_Garden {
         if (zodPlaced && before("DLG_CH5_D9@END")) return runStoryDialog("DLG_CH5_D9");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "ZOD_CHANGE_POSE") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH5_D9" || mark != "ZOD_CHANGE_POSE") return;
         play("CHAR_ZOD", "action_1").thenLoop("idle_2");
         playSound("ZOD_CROSSES_HANDS");
     }

@@ -100,7 +100,8 @@ void CH5_MasterSuite::onStoryPointReached(Name point) {
 
 // --- Dialogs, texts and the photo
 
-void CH5_MasterSuite::onDialogSpeechMarkTriggered(Name mark) {
+void CH5_MasterSuite::onDialogSpeechMarkTriggered(Name dialog, Name mark) {
+    if (dialog != "DLG_CH5_D1") return;
     if (mark == "CHANGE_STATE_ZIVUZ") sitZivuzUp();
     if (mark == "CHANGE_STATE_KAT") play("CHAR_KAT", "action_1").thenLoop("idle_2");
 }

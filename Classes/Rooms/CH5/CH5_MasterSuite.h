@@ -15,7 +15,7 @@ class CH5_MasterSuite : public LC_MasterSuite {
     void onQVCharSATouched(Name character, Name state) override;
     void onIBItemAdded(Name item) override;
     void onStoryPointReached(Name point) override;
-    void onDialogSpeechMarkTriggered(Name mark) override;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override;
     void onDialogCompleted(Name dialog) override;
     void onBlackBarFinish(Name text) override;
     void onCameraTemplateFinish(Name photo) override;

@@ -66,8 +66,8 @@ class CH6_ClubRoom : public LC_ClubRoom {
         playSound("Q_TURNS_TO_RADOZ");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "CHANGE_POSE") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH6_D06_02" || mark != "CHANGE_POSE") return;
         play("CHAR_Q", "action_2").thenLoop("idle_3");
         playSound("Q_KEY_OUT");
     }

@@ -1,6 +1,5 @@
 // The guests learn that Lucas was murdered, and draw lots from the Admiral's hand for the first watch.
 
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_DinningHall.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -222,13 +221,13 @@ class CH6_DinningHall : public LC_DinningHall {
 
     // --- Dialogs, comics and leaving
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog || mark != "CHANGE_POSE") return;
-        if (dialog->getDialogID() == "DLG_CH6_D13") {
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (mark != "CHANGE_POSE") return;
+        if (dialog == "DLG_CH6_D13") {
             placeHere({"CHAR_DIRUZO", "CHAR_FREDDIE"}, "State2");
             for (const char* guest : {"CHAR_FREDDIE", "CHAR_DIRUZO"}) act(guest, "turn_head");
         }
-        if (isOneOf(dialog->getDialogID(), {"DLG_CH6_D16_01", "DLG_CH6_D16_02"})) {
+        if (isOneOf(dialog, {"DLG_CH6_D16_01", "DLG_CH6_D16_02"})) {
             placeHere("CHAR_ADMIRAL", "State3");
             playSound("ADMIRAL_HAND_OUT");
             act("CHAR_ADMIRAL", "claim");

@@ -54,8 +54,8 @@ class CH6_Kitchen : public LC_Kitchen {
         if (dialog == "DLG_CH6_D02") birdTurns("State2");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CHANGE_POSE_1") birdTurns("State3");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH6_D07" && mark == "CHANGE_POSE_1") birdTurns("State3");
     }
 
     void onLeaveCurrentScene(Name) override {

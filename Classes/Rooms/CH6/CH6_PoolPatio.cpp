@@ -30,8 +30,8 @@ class CH6_PoolPatio : public LC_PoolPatio {
         if (dialog == "DLG_CH6_D18") play("CHAR_Q", "action_1").thenLoop("idle_2");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "CHANGE_POSE_3") play("CHAR_Q", "action_2").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_CH6_D18" && mark == "CHANGE_POSE_3") play("CHAR_Q", "action_2").thenLoop("idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

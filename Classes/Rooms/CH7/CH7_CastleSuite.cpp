@@ -1,6 +1,5 @@
 // The Admiral has been struck down. Kat tends him, Radoz photographs the room and its window, and an earring turns up.
 
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_CastleSuite.h"
 #include "Classes/Phone/PhoneTypes.h"
 #include "Classes/Sessions/Scripts/Room.h"
@@ -162,13 +161,13 @@ class CH7_CastleSuite : public LC_CastleSuite {
 
     // --- Dialogs, texts and comics
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog || mark != "CHANGE_POSE") return;
-        if (dialog->getDialogID() == "DLG_CH7_D02") {
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (mark != "CHANGE_POSE") return;
+        if (dialog == "DLG_CH7_D02") {
             katAskedForIce.set();
             katMoves("action_1", "idle_3", "KAT_HAND_OUT");
         }
-        if (dialog->getDialogID() == "DLG_CH7_D07") {
+        if (dialog == "DLG_CH7_D07") {
             katShowedEarring.set();
             katMoves("claim", "idle_claim", "KAT_SHOWS_EARRING");
         }

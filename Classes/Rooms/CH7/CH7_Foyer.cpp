@@ -26,7 +26,7 @@ class CH7_Foyer : public LC_Foyer {
         if (character == "CHAR_FREDDIE") chat({{choseZod, "DLG_CH7_IDLE_FREDDIE_02"}, {choseFreddie, "DLG_CH7_IDLE_FREDDIE_01"}});
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name, Name mark) override {
         if (mark != "CHANGE_POSE") return;
         placeHere({"CHAR_FREDDIE", "CHAR_ZOD"}, "State2");
         act("CHAR_FREDDIE", "action_2");

@@ -1,6 +1,5 @@
 // The earring is Bird's. She shows Radoz the threat that she was sent, and asks for something to defend herself with.
 
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/Island/LC_Garden.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -114,10 +113,10 @@ class CH7_Garden : public LC_Garden {
 
     // --- Dialogs
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog || mark != "CHANGE_POSE") return;
-        if (dialog->getDialogID() == "DLG_CH7_D12") birdHoldsOutHand();
-        if (dialog->getDialogID() != "DLG_CH7_D09") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (mark != "CHANGE_POSE") return;
+        if (dialog == "DLG_CH7_D12") birdHoldsOutHand();
+        if (dialog != "DLG_CH7_D09") return;
         placeHere("CHAR_BIRD", "State3");
         act("CHAR_BIRD", "point_on_note");
     }

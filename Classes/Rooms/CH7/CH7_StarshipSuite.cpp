@@ -16,8 +16,8 @@ class CH7_StarshipSuite : public LC_StarshipSuite {
         if (character == "CHAR_KAT") after("DLG_CH7_D01@END") ? runIdleDialog("DLG_CH7_IDLE_KAT_01") : runStoryDialog("DLG_CH7_D01");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark != "CHANGE_POSE") return;
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_CH7_D01" || mark != "CHANGE_POSE") return;
         play("CHAR_KAT", "action_1").thenLoop("idle_2");
         playSound("KAT_STANDS_UP");
     }

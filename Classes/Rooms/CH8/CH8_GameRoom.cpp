@@ -1,6 +1,5 @@
 // Freddie talks for a bottle of wine and a lost race, in either order. Then Zivuz's phone sends a message.
 
-#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Locations/House/LC_GameRoom.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -113,10 +112,10 @@ class CH8_GameRoom : public LC_GameRoom {
         if (dialog == "DLG_CH8_D05") freddieLooksUp();
     }
 
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override {
-        if (!dialog || mark != "CHANGE_POSE_FREDDIE") return;
-        if (dialog->getDialogID() == "DLG_CH8_D07") freddieLooksUp();
-        if (dialog->getDialogID() == "DLG_CH8_D09") freddieMoves("State5", "turn_head");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (mark != "CHANGE_POSE_FREDDIE") return;
+        if (dialog == "DLG_CH8_D07") freddieLooksUp();
+        if (dialog == "DLG_CH8_D09") freddieMoves("State5", "turn_head");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -212,8 +212,9 @@ class MEM_BIRD_Terrace : public MemoryScene<LC_Terrace> {
 
     // --- Dialogs and texts
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ON_BIRD") gesture("action_4", "idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_MEM2_D3" && mark == "ON_BIRD") gesture("action_4", "idle_1");
+        if (dialog != "DLG_MEM2_D4") return;
         if (mark == "NEUTRAL") gesture("action_1", "idle_2");
         if (mark == "END_MUSIC") reportOnce("END_MUSIC_BIRD_MEM");
     }

@@ -176,8 +176,8 @@ class MEM_Bird_Parlor : public MemoryScene<LC_Parlor> {
 
     // --- Dialogs and comics
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "MEM2_NORMAL") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_MEM2_D9" && mark == "MEM2_NORMAL") play("CHAR_ZIVUZ", "action_4").thenLoop("idle_1");
     }
 
     void onDialogCompleted(Name dialog) override {

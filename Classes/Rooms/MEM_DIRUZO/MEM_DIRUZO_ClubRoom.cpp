@@ -58,7 +58,7 @@ class MEM_DIRUZO_ClubRoom : public MemoryScene<LC_ClubRoom> {
         if (character == "CHAR_BIRD" && before("DLG_MEM5_D18@END")) runStoryDialog("DLG_MEM5_D18");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name, Name mark) override {
         if (mark == "ON_PLAYER") play("CHAR_BIRD", "action_1").thenLoop("idle_2");
     }
 

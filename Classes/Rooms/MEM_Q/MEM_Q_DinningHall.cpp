@@ -35,8 +35,8 @@ class MEM_Q_DinningHall : public MemoryScene<LC_DinningHall> {
 
     // --- Dialogs and comics
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ON_Q") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_MEM1_D7" && mark == "ON_Q") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
     }
 
     void onDialogCompleted(Name dialog) override {

@@ -133,10 +133,11 @@ class MEM_Q_Greenhouse : public MemoryScene<LC_Greenhouse> {
 
     // --- Dialogs
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "UP") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
-        if (mark == "DOWN" || mark == "ON_Q") play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
-        if (mark == "RAIN") stopRain();
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        const bool isWatching = isOneOf(dialog, {"DLG_MEM1_D4", "DLG_MEM1_D6_0"});
+        if (isWatching && mark == "UP") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+        if ((isWatching && mark == "DOWN") || (dialog == "DLG_MEM1_D5" && mark == "ON_Q")) play("CHAR_ZIVUZ", "action_2").thenLoop("idle_1");
+        if (dialog == "DLG_MEM1_D6_0" && mark == "RAIN") stopRain();
     }
 
     void stopRain() {

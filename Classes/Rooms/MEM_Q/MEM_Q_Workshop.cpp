@@ -162,11 +162,11 @@ class MEM_Q_Workshop : public MemoryScene<LC_Workshop> {
 
     // --- Dialogs and comics
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "ON_Q" && after("DLG_MEM1_D8@END")) return gesture("action_4", "idle_5");
-        if (mark == "ON_Q") gesture("action_1", "idle_2");
-        if (mark == "SMILE") gesture("action_2", "idle_3");
-        if (mark == "ON_MIR") gesture("action_2", "idle_1");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (isOneOf(dialog, {"DLG_MEM1_D1", "DLG_MEM1_D8"}) && mark == "ON_Q") gesture("action_1", "idle_2");
+        if (dialog == "DLG_MEM1_D9" && mark == "ON_Q") gesture("action_4", "idle_5");
+        if (dialog == "DLG_MEM1_D2" && mark == "SMILE") gesture("action_2", "idle_3");
+        if (dialog == "DLG_MEM1_D3" && mark == "ON_MIR") gesture("action_2", "idle_1");
         if (mark == "TABLE") gesture("action_6", "idle_2");
     }
 

@@ -32,8 +32,8 @@ class MEM_Razore_Parlor : public MemoryScene<LC_Parlor> {
         if (point == scroll) runStoryDialog("DLG_MEM3_D1");
     }
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
-        if (mark == "TURN") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog == "DLG_MEM3_D1" && mark == "TURN") play("CHAR_ZIVUZ", "action_1").thenLoop("idle_2");
     }
 
     void onSpineAnimTrackComplete(Name node, Name track) override {

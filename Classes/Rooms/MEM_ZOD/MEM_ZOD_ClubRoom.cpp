@@ -78,7 +78,8 @@ class MEM_ZOD_ClubRoom : public MemoryScene<LC_ClubRoom> {
 
     // --- Dialogs and comics
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_MEM4_D5") return;
         if (mark == "NEUTRAL") play("CHAR_DIRUZO", "action_1").thenLoop("idle_2");
         if (mark == "SMILE") play("CHAR_DIRUZO", "action_2").then([this] { play("CHAR_DIRUZO", "action_3").thenLoop("idle_4"); });
     }

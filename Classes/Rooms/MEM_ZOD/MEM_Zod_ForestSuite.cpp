@@ -83,7 +83,8 @@ class MEM_Zod_ForestSuite : public MemoryScene<LC_ForestSuite> {
 
     // --- Dialogs and comics
 
-    void onDialogSpeechMarkTriggered(Name mark) override {
+    void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
+        if (dialog != "DLG_MEM4_D1") return;
         if (mark == "CRY") play("CHAR_VOVIR", "action_3").thenLoop("idle_1");
         if (mark == "ANGRY") play("CHAR_VOVIR", "action_2").thenLoop("idle_3");
         if (mark == "ON_ZOD") play("CHAR_VOVIR", "action_1").thenLoop("idle_2");

@@ -4,6 +4,7 @@
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
 #include "Classes/Cutscenes/TranstionCSManager.h"
 #include "Classes/Data/DataManager.h"
+#include "Classes/Dialogs/DialogNode.h"
 #include "Classes/Director/GameDirector.h"
 #include "Classes/Nodes/QVTutorialArrow.h"
 #include "Classes/SceneTools/SceneCurtainListener.h"
@@ -267,6 +268,8 @@ void RoomLogic::onDialogStarts(DialogNode* dialog, Name dialogID) {
     LCSessionLogic::onDialogStarts(dialog, dialogID);
     onDialogStarts(dialogID);
 }
+
+void RoomLogic::onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) { onDialogSpeechMarkTriggered(dialog->getDialogID(), mark); }
 
 void RoomLogic::onDialogChoiceSelected(DialogNode* dialog, Name dialogID, Name choiceID, Name storyID) {
     LCSessionLogic::onDialogChoiceSelected(dialog, dialogID, choiceID, storyID);

@@ -30,7 +30,8 @@ public:
     virtual void onCloseupClosed(Name closeup) {}
 
     virtual void onDialogStarts(Name dialog) {}
-    virtual void onDialogSpeechMarkTriggered(Name mark) {}
+    // Marks have general names, so ask for the dialog as well.
+    virtual void onDialogSpeechMarkTriggered(Name dialog, Name mark) {}
     // The answer is the one whose "@CHOICE" has been reported.
     virtual void onDialogChoiceSelected(Name dialog, Name answer) {}
     virtual void onDialogStartCompleting(Name dialog) {}
@@ -141,7 +142,7 @@ public:
     void onCloseupBeforeClosed(Name name, GameCloseup* closeup) override;
     void onCloseupClosed(Name name, GameCloseup* closeup) override;
     void onDialogStarts(DialogNode* dialog, Name dialogID) override;
-    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override { onDialogSpeechMarkTriggered(mark); }
+    void onDialogSpeechMarkTriggered(DialogNode* dialog, Name mark) override;
     void onDialogChoiceSelected(DialogNode* dialog, Name dialogID, Name choiceID, Name storyID) override;
     void onDialogStartCompleting(DialogNode* dialog, Name dialogID) override;
     void onDialogCompleted(DialogNode* dialog, Name dialogID) override;
