@@ -43,7 +43,7 @@ class HOParlor : public HORoom {
         }
         add(leftDoor, rightDoor, drawer, book, cover, record, box, lamp, ringBox);
         add(Drag{.catcher = "cr_vinyl", .part = "vinyl", .liftSound = "VINYL_OUT", .backSound = "VINYL_BACK", .dropSound = "VINYL_ON",
-                 .interaction = "PLAYRECORD", .step = 3,
+                 .interaction = "PLAYRECORD", .step = 3, .canLift = [this] { return isHORecorded("light_green"); },
                  .canDrop = [this] { return isOpen(cover); }, .onDrop = [this] { playRecord(); }},
             Drag{.catcher = "cr_screwdriver", .part = "screwdriver", .slotOf = "anim_box_midle", .liftSound = "SCREWDRIVER_UP",
                  .backSound = "SCREWDRIVER_BACK", .interaction = "UNSCREWBOLTS", .onDrop = [this] { unbolt(); }});
