@@ -37,7 +37,7 @@ const struct {
     {"ticket_and_boost_amount|lbl_amount_boost", &sPackContents::boosters},
 };
 
-float widthOf(const Node& node) { return node.getBoundingBox().size.width; }
+float widthOf(const Node& node) { return node.getContentSize().width; }
 
 // An icon and its amount stand in the middle of the card. Boxes with two amounts are as the view has them.
 void alignAmount(Node* box) {

@@ -328,11 +328,12 @@ void StoreWindow::centerHeaderDecorations(Node& decoration) {
         ornament->setScale(scale);
         ornament->setCascadeOpacity(true);
     }
-    const float leftWidth = left->getContentSize().width, rightWidth = right->getContentSize().width;
-    left->setPosition(title->getBoundingBox().minX() - gapOf("shop_header_l_decor_offset_") - leftWidth * (1 - left->getAnchorPoint().x) +
-                          (1 - scale) * leftWidth / 2, title->getPositionY());
-    right->setPosition(title->getBoundingBox().maxX() + gapOf("shop_header_r_decor_offset_") + rightWidth * right->getAnchorPoint().x -
-                           (1 - scale) * rightWidth / 2, title->getPositionY());
+    const float width = title->getContentSize().width, leftWidth = left->getContentSize().width, rightWidth = right->getContentSize().width;
+    const float titleLeft = title->getPositionX() - title->getAnchorPoint().x * width;
+    left->setPosition(titleLeft - gapOf("shop_header_l_decor_offset_") - leftWidth * (1 - left->getAnchorPoint().x) + (1 - scale) * leftWidth / 2,
+                      title->getPositionY());
+    right->setPosition(titleLeft + width + gapOf("shop_header_r_decor_offset_") + rightWidth * right->getAnchorPoint().x - (1 - scale) * rightWidth / 2,
+                       title->getPositionY());
 }
 
 const WindowClass<StoreWindow> storeWindowClass{"WND_STORE"};
