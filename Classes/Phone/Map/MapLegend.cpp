@@ -32,7 +32,7 @@ void MapLegend::alignLegendNodes() {
         Node* node = child(panel_, name);
         if (!node) return;
         node->setPositionX(x);
-        x += node->getBoundingBox().size.width + space;
+        x += node->getContentSize().width + space;
     }
     for (Node* node : {panel_, child(panel_, "legend_panel_widget")})
         if (node) node->setContentSize({x, node->getContentSize().height});
