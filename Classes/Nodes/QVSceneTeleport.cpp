@@ -127,8 +127,10 @@ eSceneType QVSceneTeleport::getTeleportSceneType() const {
 void QVSceneTeleport::setIsTeleportEnabled(bool enabled) {
     if (std::exchange(enabled_, enabled) == enabled) return;
     updateTeleport();
-    if (enabled) showTeleportArrow(); // a script may open it while no padlock can be seen
-    else if (arrowMarksOpenWay_) hideTeleportArrowAndName();
+    if (enabled) return showTeleportArrow(); // a script may open it while no padlock can be seen
+    if (!arrowMarksOpenWay_) return;
+    if (arrow_) arrow_->stopAllActionsByTag(Announcing); // the story may have turned while the way was being opened
+    hideTeleportArrowAndName();
 }
 
 void QVSceneTeleport::onQVCatcherNodeTouchEnded(QVCatcherNode*, eQVCatcherType, engine::Touch*, engine::Event*) {
