@@ -38,8 +38,8 @@ class HOSecurity : public HORoom {
 
     void onRoomOpened() override {
         arrange();
-        // Under the hoodie its view says whether it can be touched.
-        isBagFree_ = bag.saved || isEnabled(bag.opener);
+        // Under the hoodie its view says whether it can be touched. One that nobody can take away doesn't keep from what is asked for.
+        isBagFree_ = bag.saved || isEnabled(bag.opener) || (isTrashHO("hoodie") && isAnyLeft(bag.holds));
         add(bag, drawer, blanket, painting, bedside, tabletCover, tabletLock, figurine, flareGun);
         add(Drag{.in = "cu_hobby_shelf", .catcher = "cr_knight", .part = "knight_x_1_part_2", .carried = "knight_x_1_part_2", .opens = &figurine,
                  .remark = "cr_knight_legs_bbt", .to = {"DESTINATION"}, .liftSound = "HUMAN_FIGURINE_PART_UP", .backSound = "HUMAN_FIGURINE_PART_DOWN"});
