@@ -157,7 +157,8 @@ void GameSession::cacheCUNodes(const sSceneInfo& scene, const sSceneModeInfo& mo
         if (translated) factory.setupNodeInstanceFromInfo(made.get(), *info, {});
         Node* node = translated ? findLanguageDependentNode(before) : made.get();
         if (!node) continue;
-        cachedCUNodes_[entry.closeupName].push_back({node, node->isVisible(), entry.paused, translated, node->getPosition()});
+        cachedCUNodes_[entry.closeupName].push_back({node, node->isVisible(), entry.paused, translated, node->getLocalZ()});
+        node->setLocalZ(0);
         node->setVisible(false);
         if (entry.paused) setAsleep(*node, true);
     }
@@ -188,8 +189,7 @@ void GameSession::onCloseupConstructedInternal(GameCloseup& closeup) {
     for (CachedCUNode& cached : *nodes) {
         if (!cached.node) continue;
         BCommonHelper::changeParentNode(cached.node.get(), &closeup);
-        // One that moves by itself has gone on moving.
-        if (cached.paused || !cached.node->getNumberOfRunningActions()) cached.node->setPosition(cached.place);
+        cached.node->setLocalZ(cached.layer);
         if (!std::exchange(cached.positioned, true)) updateNodePositionForCU(*cached.node, closeup);
         cached.node->setVisible(cached.visible);
         if (cached.paused) setAsleep(*cached.node, false);
@@ -207,7 +207,8 @@ void GameSession::onCloseupClosedInternal(GameCloseup& closeup) {
     if (auto* nodes = findById(cachedCUNodes_, closeup.getName())) {
         for (CachedCUNode& cached : *nodes) {
             if (!cached.node) continue;
-            cached.place = cached.node->getPosition();
+            cached.layer = cached.node->getLocalZ();
+            cached.node->setLocalZ(0);
             BCommonHelper::changeParentNode(cached.node.get(), this);
             cached.node->setVisible(false);
             if (cached.paused) setAsleep(*cached.node, true);

@@ -183,7 +183,7 @@ private:
     struct CachedCUNode {
         engine::WeakPtr<engine::Node> node;
         bool visible, paused, positioned;
-        engine::Vec2 place; // in its close-up; among the scene's own nodes it moves with its layer
+        int layer; // in its close-up; among the scene's own nodes it would move as these part
     };
 
     void applySaveTag() const;
