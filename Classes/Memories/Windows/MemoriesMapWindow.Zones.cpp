@@ -100,7 +100,7 @@ void MemoriesMapWindow::purchaseSelectedZone() {
 
 void MemoriesMapWindow::runUnlockZoneAnimation(Name name, bool animate) {
     const sZoneInfo& zone = zones_.at(name);
-    if (Node* cloud = zone.cloudsAnimId.empty() ? nullptr : part("main_scene|clouds_anim|" + zone.cloudsAnimId)) {
+    if (Node* cloud = animate && !zone.cloudsAnimId.empty() ? part("main_scene|clouds_anim|" + zone.cloudsAnimId) : nullptr) {
         cloud->stopAllActions();
         cloud->setVisible(false);
     }
