@@ -288,17 +288,17 @@ void MGBurntPicture::checkForWin() {
 
 void MGBurntPicture::runFinalSequence() {
     lockTouches();
-    const sPicturePart pieces = collectPieces();
-    const engine::Rect box = boxOfPart(pieces);
+    const engine::Rect box = boxOfPart(collectPieces());
     // All in one node, so that the final track can lay something over them, however high the last of them were dropped.
     const auto picture = engine::Node::create();
     picture->setContentSize(box.size);
     picture->setAnchorPoint({0.5f, 0.5f});
     picture->setPosition(box.center());
     assembled_->addChild(picture);
-    for (const sSinglePiece& piece : pieces) {
-        BCommonHelper::changeParentNode(piece.node, picture.get());
-        piece.node->setPosition(piece.node->getPosition() - box.origin);
+    for (const auto& child : engine::Node::Children(assembled_->getChildren())) { // as they lie on one another
+        if (child->getCustomID() != "PIECE") continue;
+        BCommonHelper::changeParentNode(child.get(), picture.get());
+        child->setPosition(child->getPosition() - box.origin);
     }
     const Vec2 way = getScreenCentre() - box.center();
     const float seconds = way.length() > centerThreshold_ ? flightTime(way, flyToCenterSpeed_) : 0;
