@@ -8,6 +8,8 @@
 class QVMapLocationNode : public engine::Node, private QVCatcherNodeListener, private BSpineAnimationListener {
 public:
     static engine::RefPtr<QVMapLocationNode> create() { return engine::make<QVMapLocationNode>(); }
+    // Held by its middle, which views therefore leave out.
+    QVMapLocationNode() { setAnchorPoint({0.5f, 0.5f}); }
 
     void setLocationSceneID(const std::string& id);
     const std::string& getLocationSceneID() const { return sceneID_; }
