@@ -38,7 +38,6 @@ public:
     // Shows another part, as large as it is, and leaves the content size alone.
     void setVertexRect(const Rect& rect);
     const Rect& getTextureRect() const { return rect_; }
-    bool isTextureRectRotated() const { return rotated_; }
     void setUntrimmedSize(const Size& size);
     const Size& getUntrimmedSize() const { return untrimmedSize_; }
     // Where the shown part lies in the untrimmed picture, from its bottom left.
