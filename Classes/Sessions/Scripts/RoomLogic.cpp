@@ -177,9 +177,19 @@ void RoomLogic::openScene(Name scene) { GameDirector::getInstance().openGameScen
 
 void RoomLogic::enterChapter(Name chapter) { profile().switchChapter(chapter, false, false, false, true); }
 
+void RoomLogic::leaveForChapter(Name chapter, std::string& scene, std::string& mode) {
+    enterChapter(chapter);
+    scene = profile().loadLastVisitScene();
+    mode = profile().getSceneMode(scene);
+}
+
 void RoomLogic::openChapter(Name chapter) { profile().switchChapter(chapter, true, true, false, true); }
 
 bool RoomLogic::payFor(Name cutscene) { return !isBeingLeft() && inventory().payForCutScene(cutscene); }
+
+bool RoomLogic::payForPuzzle(Name minigame) {
+    return inventory().isMiniGamePayed(minigame) || (inventory().checkEnergyForMinigame() && inventory().payForMiniGame(minigame));
+}
 
 void RoomLogic::payAndOpenChapter(Name cutscene, Name chapter) {
     if (payFor(cutscene)) openChapter(chapter);

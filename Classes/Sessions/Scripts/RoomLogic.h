@@ -52,6 +52,8 @@ public:
     void runCutsceneOnArrival(Name cutscene);
     // For one that another room or chapter begins with. Unpaid, the story waits; on the way out, the next visit pays.
     static bool payFor(Name cutscene);
+    // Without the energy there is only the notice: the room isn't closed for it.
+    static bool payForPuzzle(Name minigame);
     // The phone chimes and a story text says so. The HUD is locked: unlock it when that text ends.
     void announceMessage(Name text);
     // A card that tells the time: see onTransitionEffectFinish.
@@ -109,6 +111,8 @@ public:
     static void openScene(Name scene);
     // As the player walks into it: no scene is opened for it.
     static void enterChapter(Name chapter);
+    // On the way out, by whichever exit: its first scene opens.
+    static void leaveForChapter(Name chapter, std::string& scene, std::string& mode);
     // Its first scene opens.
     static void openChapter(Name chapter);
     // It opens with that cutscene, which is paid for here. Unpaid, the story waits.
