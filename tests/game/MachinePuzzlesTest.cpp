@@ -61,10 +61,28 @@ TEST_F(MachinePuzzles, aScrapDroppedBetweenTwoJoinsThemStraightAlsoAfterReopenin
 TEST_F(MachinePuzzles, aPlanSnapsOnlyOnceItWasTurned) {
     ASSERT_TRUE(start("MG_VENT_MAPS"));
     node("page_1").setRotation(33);
+    for (const char* visit : {"the first", "the second"}) {
+        SCOPED_TRACE(visit);
+        carry(at("page_1"), at("page_1") + Vec2(100, 50));
+        EXPECT_EQ(node("page_1").getRotation(), 33);
+        ASSERT_TRUE(reopen("MG_VENT_MAPS"));
+    }
     carry(at("page_1"), at("page_1") + Vec2(100, 50));
-    EXPECT_EQ(node("page_1").getRotation(), 33);
     carry(at("page_1/rotation_icon"), at("page_1/rotation_icon") - Vec2(0, 40));
     EXPECT_EQ(node("page_1").getRotation(), 90);
+}
+
+TEST_F(MachinePuzzles, aPlanThatStillTurnedAsTheGameWasStoppedSnapsNextTime) {
+    inAnEarlierLife([&] {
+        ASSERT_TRUE(start("MG_VENT_MAPS"));
+        node("page_1").setRotation(33);
+        carry(at("page_1"), at("page_1") + Vec2(100, 50));
+        player().slide(std::array{at("page_1/rotation_icon"), at("page_1/rotation_icon") - Vec2(0, 40)});
+    });
+    ASSERT_TRUE(start("MG_VENT_MAPS"));
+    EXPECT_NE(std::fmod(node("page_1").getRotation(), 90), 0);
+    carry(at("page_1"), at("page_1") + Vec2(50, 0));
+    EXPECT_EQ(std::fmod(node("page_1").getRotation(), 90), 0);
 }
 
 TEST_F(MachinePuzzles, aNoteThatWasLeftFinishedIsWonOnOpening) {

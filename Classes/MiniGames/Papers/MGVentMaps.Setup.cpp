@@ -142,6 +142,7 @@ void MGVentMaps::loadMGState() {
         if (float y = 0; state["position"]["y"].numberInto(y)) page.page->setPositionY(y * screenSize().height);
         state["page_is_fin"].into(page.isPlaced);
         state["page_on_table_but_not_fin"].into(page.isOnTable);
+        state["page_is_turned"].into(page.isTurned);
     }
 }
 
@@ -151,7 +152,8 @@ void MGVentMaps::saveMGState() const {
         const Vec2 share = page.page->getPosition() / screenSize().height;
         states[page.page->getName()] = BValue::Map{{"position", BValue::Map{{"x", share.x}, {"y", share.y}}}, {"rotation", page.page->getRotation()},
                                                    {"zorder", page.page->getLocalZ()}, {"page_is_fin", page.isPlaced},
-                                                   {"page_on_table_but_not_fin", page.isOnTable}};
+                                                   {"page_on_table_but_not_fin", page.isOnTable},
+                                                   {"page_is_turned", page.isOnTable && page.isTurned}};
     }
     const auto namesOf = [](const Pages& order) {
         BValue::Vector names;
