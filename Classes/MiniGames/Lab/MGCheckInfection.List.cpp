@@ -1,12 +1,12 @@
 #include "Classes/MiniGames/Lab/MGCheckInfection.h"
 
-#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModuleActionTracks.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
 #include "engine/actions/Instants.h"
+#include "engine/render/Sprite.h"
 
 #include <algorithm>
 #include <numeric>
@@ -14,12 +14,19 @@
 using namespace sessions;
 using engine::Node;
 using engine::Size;
+using engine::Sprite;
 
 namespace {
 
 constexpr int glideTag = 0;
 
 float longerSide(const Size& size) { return std::max({size.width, size.height, 1.0f}); }
+
+// Its picture alone, however it is coloured, faded or scaled.
+engine::RefPtr<Sprite> copyPicture(const Node* node) {
+    const auto* sprite = dynamic_cast<const Sprite*>(node);
+    return sprite ? Sprite::createWithFrame(sprite->getSpriteFrame()) : nullptr;
+}
 
 } // namespace
 
@@ -30,16 +37,20 @@ float MGCheckInfection::getListHeight() const { return list_ ? list_->getParent(
 void MGCheckInfection::initItemsScreen() {
     list_ = nodeOf("items_screen/container");
     if (!list_) return;
+    const Node* back = nodeOf("items_screen/back");
     float height = 0;
     for (sTargetPoint& target : targets_) {
         target.row = target.found ? nullptr : createRow(target);
         if (!target.row) continue;
-        height += target.row->getContentSize().height;
+        const Size size = target.row->getContentSize();
+        height += size.height;
         target.row->setPosition(list_->getContentSize().width / 2, height);
-        if (const auto back = NodeHelper::copyNode(nodeOf("items_screen/back"), "", false)) {
-            back->setPosition(target.row->getContentSize().width / 2 + back->getPositionX() - target.row->getPositionX(), target.row->getContentSize().height);
-            back->setVisible(true);
-            target.row->addChild(back, -1);
+        if (const auto ground = copyPicture(back)) {
+            ground->setAnchorPoint(back->getAnchorPoint());
+            ground->setContentSize(back->getContentSize());
+            ground->setRotation(back->getRotation());
+            ground->setPosition(size.width / 2 + back->getPositionX() - target.row->getPositionX(), size.height);
+            target.row->addChild(ground, -1);
         }
     }
     list_->setContentSize({list_->getContentSize().width, height});
@@ -50,20 +61,16 @@ void MGCheckInfection::initItemsScreen() {
 
 Node* MGCheckInfection::createRow(const sTargetPoint& target) const {
     const Node* picture = nodeOf("items_screen/sample_item/" + target.id);
-    if (!picture) return nullptr;
+    const auto icon = copyPicture(picture);
+    if (!icon) return nullptr;
     const Size size = picture->getParent()->getContentSize();
-    const auto icon = NodeHelper::copyNode(picture, "", true);
-    icon->setAnchorPoint(middle);
     icon->setPosition(middleOf(size));
     icon->setScale(0.8f * longerSide(size) / longerSide(icon->getContentSize()));
     icon->setColor(target.point->getColor());
-    icon->setRotation(0);
-    icon->setOpacity(255);
-    icon->setVisible(true);
     icon->setCascadeOpacity(true);
-    if (Node* shade = icon->getChildByName("s")) {
+    if (const auto shade = copyPicture(picture->getChildByName("s"))) {
         shade->setAnchorPoint({0, 0});
-        shade->setPosition(0, 0);
+        icon->addChild(shade, 0, "s");
     }
 
     const auto row = Node::create();
@@ -125,8 +132,9 @@ void MGCheckInfection::stopInertialScroll() {
 void MGCheckInfection::removeItemFromItemsScreen(const sTargetPoint& target, Sequel sequel) {
     if (!target.row) return sequel();
     Node& row = *target.row;
-    const auto remove = [this, &row, sequel = std::move(sequel)] {
+    const auto remove = [this, &target, &row, sequel = std::move(sequel)] {
         playSound("MG_CHECK_INF_FOUND_INF");
+        if (isMGSkipping() && target.level == currentLevel_) act(target.point, "hide");
         const float seconds = act(&row, "hide").seconds();
         runAfter(seconds, [this, &row, sequel] {
             hide(&row);

@@ -318,7 +318,6 @@ void MGCheckInfection::removeNextTarget() {
     sTargetPoint* target = findUnfound();
     if (!target) return runFinalAnim();
     target->found = true;
-    if (target->level == currentLevel_) act(target->point, "hide");
     removeItemFromItemsScreen(*target, [this] {
         if (canScroll() && findUnfound()) scrollList(list_->getContentSize().height, 0.25f, [this] { removeNextTarget(); });
         else removeNextTarget();
