@@ -46,13 +46,21 @@ void MGGenie::toggleFan(int id) {
     const bool on = network_.fan(id).isOn;
     fanClicks.set(fanClicks + 1);
     playSound(on ? "MG_GENIE_FAN" : "MG_GENIE_FAN_OFF");
-    for (const int fan : group) {
-        updateFanState(fan, on ? FAN_TURNING_ON : FAN_OFF);
-        stop(vent(fan).ventNode, "on", "off");
-        act(vent(fan).ventNode, on ? "on" : "off");
-    }
+    for (const int fan : group) updateFanState(fan, on ? FAN_TURNING_ON : FAN_OFF);
+    updateVents();
     updateMonkey();
     updateWindNodes();
+}
+
+// At each tap all that stand still play "off" again, and those that run play "on" where that is over.
+void MGGenie::updateVents() {
+    for (int fan = 0; network_.isFan(fan); ++fan) {
+        Node* node = vent(fan).ventNode;
+        const bool on = network_.fan(fan).isOn;
+        stop(node, "off");
+        if (!on) stop(node, "on");
+        if (!on || node->getNumberOfRunningActions() == 0) act(node, on ? "on" : "off");
+    }
 }
 
 void MGGenie::toggleThrottle(int id) {

@@ -63,6 +63,7 @@ private:
     // --- MGGenie.cpp
     void onCatcherClickUp(QVCatcherNode* catcher, Touch* touch, Event* event) override;
     void toggleFan(int id);
+    void updateVents();
     void toggleThrottle(int id);
     void setCatcherForThrottleGroup(int id, bool enabled);
     float getMovementTime(float distance) const;
