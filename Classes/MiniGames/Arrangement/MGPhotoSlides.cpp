@@ -144,7 +144,7 @@ void MGPhotoSlides::runLevelFramesHideAnim() {
     for (int place = 0; sCell& cell : cells_) {
         if (!cell.frame) continue;
         Node* photo = cell.frame->uiNode;
-        photo->stopAllActions();
+        photo->stopActionByTag(closingUpTag);
         placeFrameIntoCell(*cell.frame, cell);
         const float rise = cell.node->convertToNodeSpace(getWorldPosition(nodeOf("frame_final_pos"))).y - photo->getPositionY();
         const auto putAway = [this, photo, &cell] {
@@ -154,7 +154,6 @@ void MGPhotoSlides::runLevelFramesHideAnim() {
         };
         fly(*photo, place++, engine::eased(engine::Ease::QuadraticIn, engine::moveBy(number("frames_hide_duration") * timeScale_, {0, rise})), putAway, bringNextLevel);
     }
-    if (!isMGSkipping()) initCurrentLevel(); // its photos wait at their start meanwhile
 }
 
 // The photos go one after the other, and everything is locked until the last has arrived.
@@ -287,12 +286,12 @@ void MGPhotoSlides::swapFramesAndSlide(size_t neighbour) {
 
 void MGPhotoSlides::onPlayPressed(Node& button) {
     if (correctFrames_.empty()) return;
-    if (selectedCell_) hideProjection(); // while the button sinks; a wrong slide stays until the show begins
+    const float hiding = selectedCell_ ? hideProjection() : 0; // while the button sinks; a wrong slide stays until the show begins
     deselectCurrentCell();
     lockTouches();
     lockMainGui();
     playSound("MG_PHOTO_SLIDES_PLAY_BUTTON");
-    act(&button, "press").then([this] { showSequence(); });
+    runAfter(std::max(hiding, act(&button, "press").seconds()), [this] { showSequence(); });
 }
 
 void MGPhotoSlides::showSequence() {
@@ -347,6 +346,7 @@ void MGPhotoSlides::onFrameShown(size_t slot) {
     runAfter(nextLevelDelay * timeScale_, [this, unlock] {
         unlock();
         runLevelFramesHideAnim();
+        initCurrentLevel(); // its photos wait at their start meanwhile
     });
 }
 
