@@ -251,7 +251,10 @@ void MGEncryptedCode::selectPart(sPartInfo& part) {
 
 void MGEncryptedCode::deselectFirstPart(Sequel sequel) {
     if (!first_) return;
-    actLocked(std::exchange(first_, nullptr)->node, "deselect", std::move(sequel));
+    actLocked(first_->node, "deselect", [this, sequel = std::move(sequel)] {
+        first_ = nullptr;
+        if (sequel) sequel();
+    });
     updateField(true);
 }
 

@@ -210,7 +210,7 @@ void MGWordDrops::updateGameState() {
         act(tile.node, "green");
         if (!tile.fixed) tile.node->runAction(engine::moveTo(animDuration_, tile.finalPoint));
     }
-    if (std::ranges::all_of(tiles_, &sTile::isInFinalPos)) win();
+    if (std::ranges::all_of(tiles_, [](const sTile& tile) { return tile.done || tile.isInFinalPos(); })) win();
 }
 
 void MGWordDrops::win() {
