@@ -128,6 +128,7 @@ void MGCharcoalMixture::onMultipleDraggerFakedDrag(Node* node, const std::string
 
 void MGCharcoalMixture::onDraggerReturnDragNodeToOrigin(Node* node) {
     if (sItemState* item = findItem(*node)) return dragItemFinished(*item, item->origin);
+    show("anim_mortar");
     updateMortar(Mortar::Crushed);
     playSound("MORTAR_BACK");
 }
@@ -277,7 +278,7 @@ void MGCharcoalMixture::dragMortar(const Vec2& finger, QVCatcherNode* catcher) {
 }
 
 void MGCharcoalMixture::updateMortar(Mortar state) {
-    for (const char* part : {"anim_mortar", "anim_bags"}) setShown(part, state <= Mortar::Crushed);
+    if (state > Mortar::Crushed) hide("anim_mortar", "anim_bags");
     setShown("mortar_drag", state == Mortar::InHand);
     loop("anim_mortar", {{state == Mortar::OneBag, "idle_2"}, {state == Mortar::BothBags, "idle_3"}, {state == Mortar::Crushed, "idle_5"}});
 }

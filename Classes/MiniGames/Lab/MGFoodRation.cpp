@@ -90,7 +90,7 @@ void MGFoodRation::initMGParams() {
     param("template_return_speed").into(returnTimeScale_);
     param("drag_offset_scale_ratio").into(dragScaleAdd_);
     param("template_scale_ratio").into(hoverScaleAdd_);
-    if (!eaters_.empty()) eaterRadius_ = eaters_.front().node->getScaleX() * eaters_.front().node->getContentSize().width / 2;
+    if (!eaters_.empty()) eaterRadius_ = std::abs(eaters_.front().node->getScaleX()) * eaters_.front().node->getContentSize().width / 2;
     if (const Node* background = nodeOf("background")) backgroundWidth_ = background->getContentSize().width;
 }
 

@@ -41,12 +41,15 @@ std::string mergerKey(const Node& merger) { return "MRG_" + std::to_string(numbe
 
 // --- Setting a stage up
 
-// All key points play the tracks of the first.
+// All key points look like the first; they keep what other tracks they have.
 void MGFoodSamples::createPatternNodesTracks() {
-    const Node* first = pattern_->getChildByName("1_1");
-    const NModuleActionTracks* model = BGDHelper::getModuleActionTracks(pattern_->getChildByName("1_1"), false);
-    for (const auto& child : pattern_->getChildren())
-        if (model && child != first && isKeyPoint(*child)) BGDHelper::getModuleActionTracks(child.get(), true)->setActionsTracksMap(model->getActionsTracksMap());
+    const NModuleActionTracks* first = BGDHelper::getModuleActionTracks(pattern_->getChildByName("1_1"), false);
+    if (!first) return;
+    for (const auto& child : pattern_->getChildren()) {
+        if (!isKeyPoint(*child)) continue;
+        for (const char* track : {"default", "correct", "incorrect"})
+            if (const BGDTrack* actions = first->getTrackActions(track)) BGDHelper::getModuleActionTracks(child.get(), true)->addActionTrack(track, *actions);
+    }
 }
 
 void MGFoodSamples::prepareNextStage() {

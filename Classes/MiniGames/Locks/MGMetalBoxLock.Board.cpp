@@ -89,6 +89,9 @@ void MGMetalBoxLock::constructPort(const Lines::Mark& mark) {
     port->setScale(1);
     port->setRotation(0);
     port->setLocalZ(0);
+    // From the bottom up, where they share a layer.
+    for (const char* part : {"start_line", "outer_circle", "enter_g_circle", "enter_g_st", "enter_g_st_wrong", "enter_g_core"})
+        BCommonHelper::changeParentNode(port->getChildByName(part), port);
     const eDirection outwards = lines_.borderSide(mark.location);
     const Vec2 root = convertPoint(origin_ + lines_.positionOf(mark.location) + Lines::unitOf(outwards) * data_.indent / 2, *zone_, *port);
     for (const auto& part : port->getChildren()) part->setPosition(root + Lines::unitOf(outwards) * stub->getContentSize().width * stub->getScale());
@@ -157,7 +160,8 @@ void MGMetalBoxLock::drawLine(Side& side) {
         const eDirection way = leaving(first), entrance = first == 0 ? lines_.borderSide(path[0]) : Lines::getRevertedDirection(lines_.cameInto(first));
         const Vec2 point = lines_.positionOf(path[first]);
         if (entrance == Lines::getRevertedDirection(way)) showPiece("brick" + side.suffix, seenAs(side.color, point), Lines::unitOf(way).x != 0 ? 0 : 90);
-        else showPiece((first == 0 ? "corner_start" : "corner") + side.suffix, seenAs(side.color, point), angleOfCorner(entrance, way) + halfTurn);
+        else if (entrance != DIRECTION_NONE)
+            showPiece((first == 0 ? "corner_start" : "corner") + side.suffix, seenAs(side.color, point), angleOfCorner(entrance, way) + halfTurn);
 
         for (last = first + 1; last < path.size() && leaving(last) == way;) ++last;
         const Vec2 unit = Lines::unitOf(way), start = point + unit * data_.indent * data_.lineSizeStartRatio;
