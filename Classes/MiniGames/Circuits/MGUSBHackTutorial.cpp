@@ -36,7 +36,7 @@ class MGUSBHackTutorial : public TutorialBase {
         runTutorialElementsFade(static_cast<uint8_t>(std::clamp(getFloatParam("layer_opacity", 150), 0.0f, 255.0f)));
         runAfter(getFadeActionTime() + getFloatParam("show_time"), [this] {
             runTutorialElementsFade(0);
-            canReplay_ = true;
+            runAfter(getFadeActionTime(), [this] { canReplay_ = true; });
         });
     }
 
