@@ -11,6 +11,7 @@ using namespace engine;
 using namespace phone;
 
 void MapLegend::setup(Node& mapUI) {
+    mapUI.setVisible(true);
     legend_ = child(&mapUI, "map_legend");
     panel_ = child(legend_, "legend_panel");
     if (!panel_) return;

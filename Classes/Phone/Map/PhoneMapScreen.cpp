@@ -94,6 +94,7 @@ void PhoneMapScreen::setupMapLevels() {
         for (const RefPtr<Node>& part : drawing->getChildren()) {
             if (auto* arrow = child<QVCatcherNode>(part.get(), "cr_arrow_touch"); arrow && part->getCustomID() == "TRANSITION_LINE") {
                 arrow->setCatcherNodeListener(this);
+                arrow->setIsTouchEnabled(false);
                 arrow->setIsSwallowTouches(false);
                 data.arrows.push_back(arrow);
             }
@@ -143,6 +144,8 @@ float PhoneMapScreen::getMinScale() const { return isHavenLevelUnlocked() ? para
 
 Vec2 PhoneMapScreen::placeOf(const Node& node) const { return area_->convertToNodeSpace(node.getParent()->convertToWorldSpace(node.getPosition())); }
 
+Vec2 PhoneMapScreen::placeOf(const QVMapLocationNode& location) const { return area_->convertToNodeSpace(location.getLocationWorldPos()); }
+
 bool PhoneMapScreen::isWorldPointInMapScreen(const Vec2& world) const { return Rect({}, areaSize_).contains(area_->convertToNodeSpace(world)); }
 
 bool PhoneMapScreen::isLocationVisibleOnMapScreen(const QVMapLocationNode* location) const {
@@ -156,7 +159,8 @@ bool PhoneMapScreen::isAnyLocationVisibleOnMapScreenInLevel(eLevel level) const 
 Vec2 PhoneMapScreen::getMapLevelDefaultScalePos() const {
     if (!levels_.contains(level_)) return center_;
     const sMapLevelData& level = levels_.at(level_);
-    return placeOf(playersLocation_ && level.locations.contains(playersLocation_->getLocationSceneID()) ? *playersLocation_ : *level.drawing);
+    const bool isPlayerOnIt = playersLocation_ && level.locations.contains(playersLocation_->getLocationSceneID());
+    return isPlayerOnIt ? placeOf(*playersLocation_) : placeOf(*level.drawing);
 }
 
 Vec2 PhoneMapScreen::getDeltaFromLevelCenterToScreenCenter(eLevel level) const { return levels_.contains(level) ? center_ - placeOf(*levels_.at(level).drawing) : Vec2(); }
@@ -260,7 +264,7 @@ void PhoneMapScreen::switchMapViewStateTo(int state, std::optional<float> second
     const float scale = wanted == ZOOMED ? params_.mapScaleDefault : getMinScale();
     Vec2 position = getOverviewPosition(level_);
     if (wanted == ZOOMED) {
-        const Node* location = std::exchange(locationToZoom_, nullptr).get();
+        const QVMapLocationNode* location = std::exchange(locationToZoom_, nullptr).get();
         position = getPositionCentering(location ? placeOf(*location) : getMapLevelDefaultScalePos(), scale);
     }
     // By the way that the middle would go, in the smaller picture, if the map had no edges.

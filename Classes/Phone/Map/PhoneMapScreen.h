@@ -77,6 +77,8 @@ private:
     // --- Places
     float getMinScale() const;
     engine::Vec2 placeOf(const engine::Node& node) const;
+    // That of its name.
+    engine::Vec2 placeOf(const QVMapLocationNode& location) const;
     bool isWorldPointInMapScreen(const engine::Vec2& world) const;
     engine::Vec2 getMapLevelDefaultScalePos() const;
     engine::Vec2 getDeltaFromLevelCenterToScreenCenter(eLevel level) const;
