@@ -248,8 +248,6 @@ void PhoneCamera::activatePhotoBtn(bool active) {
 // --- Rectangles
 
 void PhoneCamera::initializeSelectTextTplNode() {
-    button_->setVisible(false);
-    inactiveButton_->setVisible(false);
     for (const sPhoneCameraCatcherInfo& rect : template_->catchers) {
         if (auto* catcher = child<BCatcherNode>(container_.get(), rect.catcherName)) setCatcher(*catcher);
         else logError("PhoneCamera::initializeSelectTextTplNode: \"%s\" lacks \"%s\"", templateID_.c_str(), rect.catcherName.c_str());
@@ -263,7 +261,8 @@ void PhoneCamera::setCatcher(BCatcherNode& catcher) {
     markForTestRobots(&catcher);
     const Size size = catcher.getContentSize();
     for (const auto& [name, way, angle] : corners) {
-        const auto corner = Sprite::create("scene_ui/icons/angle.png");
+        constexpr char picture[] = "scene_ui/icons/angle.png"; // in a pack, or a file of its own
+        const RefPtr<Sprite> packed = Sprite::createWithFrameName(picture), corner = packed ? packed : Sprite::create(picture);
         if (!corner) return;
         const Vec2 inset = corner->getContentSize().toVec() / 2;
         corner->setPosition(way.x < 0 ? inset.x : size.width - inset.y, way.y < 0 ? inset.y : size.height - inset.y);

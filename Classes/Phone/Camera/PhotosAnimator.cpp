@@ -28,9 +28,12 @@ constexpr float fanStep = 10.1f, shownScale = 0.6f, timeBetweenPhotos = 0.8f, ti
 
 Vec2 middleOf(const Node& node) { return node.getContentSize().toVec() / 2; }
 
+// A pack may hold it by that path.
 RefPtr<Sprite> spriteOf(const std::string& resourceID) {
     const std::string& path = BGameManager::getInstance()->getResourceManager()->getResPath(resourceID);
-    return path.empty() ? nullptr : Sprite::create(path);
+    if (path.empty()) return nullptr;
+    const RefPtr<Sprite> packed = Sprite::createWithFrameName(path);
+    return packed ? packed : Sprite::create(path);
 }
 
 void stretch(Sprite& sprite, const Vec2& borders, const Size& size) {
