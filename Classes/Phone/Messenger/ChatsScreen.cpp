@@ -79,7 +79,7 @@ void ChatsScreen::addAbonentToContactList(const sAbonentConversation& conversati
     if (Node *name = child(row.get(), "abonent_name"), *badge = child(row.get(), "notify"); name && badge) {
         badge->setVisible(false);
         badge->setAnchorPoint({0, badge->getAnchorPoint().y});
-        badge->setPositionX(name->getBoundingBox().maxX());
+        badge->setPositionX(name->getPositionX() + name->getContentSize().width * (1 - name->getAnchorPoint().x));
     }
     resetPressedLook(*row);
     contacts_[conversation.abonentId] = {row.get(), conversation.posInChatsList < 1 ? INT_MAX : conversation.posInChatsList};
@@ -108,9 +108,8 @@ void ChatsScreen::setContactNotified(const std::string& contactID, bool notified
     const sContact* contact = findById(contacts_, contactID);
     if (!contact) return;
     showBadge(child(contact->row, "notify"), notified);
-    auto* name = child<Label>(contact->row, "abonent_name");
-    if (name && notified) name->setShadow({0, 0, 0}, {ofScreenHeight(0.001302f), 0});
-    else if (name) name->clearEffects();
+    if (auto* name = child<Label>(contact->row, "abonent_name")) // its other effects stay
+        name->setShadow(notified ? Color4(0, 0, 0) : Color4(0, 0, 0, 0), {ofScreenHeight(0.001302f), 0});
 }
 
 void ChatsScreen::onStartAbonentPlayableBlock(const sAbonentConversation& conversation, const std::string&) {

@@ -44,7 +44,7 @@ void InputMsgVariantsSelector::setTextFieldFillType(eVariantsSelectorTextFieldFi
 void InputMsgVariantsSelector::fillVariants(const std::map<int, sInputMsgVariant>& variants) {
     for (const auto& [id, button] : std::exchange(buttons_, {})) button.widget->removeFromParent();
     buttonsHeight_ = 0;
-    const float count = static_cast<float>(variants.size()), width = (getContentSize().width - gap() * (count + 1)) / count;
+    const float count = static_cast<float>(std::max<size_t>(variants.size(), 1)), width = (getContentSize().width - gap() * (count + 1)) / count;
     for (const auto& [id, variant] : variants) {
         const auto widget = templates_.create<Widget>("variant_tmp_btn", this);
         if (!widget) continue;
@@ -54,6 +54,7 @@ void InputMsgVariantsSelector::fillVariants(const std::map<int, sInputMsgVariant
         auto* label = child<Label>(widget.get(), "var_text");
         if (label) {
             label->setHorizontalAlignment(HorizontalAlign::Center);
+            label->setDimensions({0, label->getDimensions().height});
             setWrappedText(*label, variant.msgStrId, width - 2 * textMargin());
         }
         buttonsHeight_ = std::max(buttonsHeight_, (label ? label->getContentSize().height : 0) + 2 * textMargin());

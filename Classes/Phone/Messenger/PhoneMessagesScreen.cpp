@@ -115,13 +115,15 @@ void PhoneMessagesScreen::leaveConversation() {
 }
 
 void PhoneMessagesScreen::restoreScreensStartState() {
-    if (!conversation_) return;
-    stopAllActionsByTag(switchTag);
-    setScreenLock(false);
-    leaveConversation();
-    stopSliding(conversation_);
-    conversation_->restoreScreenStartState();
-    std::exchange(conversation_, nullptr)->setVisible(false);
+    if (conversation_) {
+        stopAllActionsByTag(switchTag);
+        setScreenLock(false);
+        leaveConversation();
+        stopSliding(conversation_);
+        conversation_->restoreScreenStartState();
+        std::exchange(conversation_, nullptr)->setVisible(false);
+    }
+    if (!chats_) return;
     stopSliding(chats_);
     chats_->restoreScreenStartState();
     chats_->setVisible(true);
