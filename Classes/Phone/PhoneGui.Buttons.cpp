@@ -78,7 +78,9 @@ void PhoneGui::setButtonNotifyIconVisible(ePhoneGuiButtonID button, bool visible
 
 // --- Touches
 
-void PhoneGui::showPress(Widget* widget, bool pressed) { show(widget, "tap", pressed && state_ == State::Open); }
+void PhoneGui::showPress(Widget* widget, bool pressed) {
+    if (widget != getButton(PGB_EXIT)) show(widget, "tap", pressed && state_ == State::Open);
+}
 
 void PhoneGui::onWidgetClickMoved(Widget* widget) { showPress(widget, widget->isHighlighted()); }
 

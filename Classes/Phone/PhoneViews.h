@@ -50,8 +50,8 @@ class Templates {
 public:
     explicit Templates(BaseGuiLayer& layer) : layer_(layer) {}
 
-    // Answers what onNodeSkipped does: the children are of no interest.
-    bool keep(const sBGDNodeInfo& description) { return descriptions_.insert_or_assign(description.name, description), false; }
+    // Answers what onNodeSkipped does: some may lie in others.
+    bool keep(const sBGDNodeInfo& description) { return descriptions_.insert_or_assign(description.name, description), true; }
 
     template <class T = engine::Node> engine::RefPtr<T> create(std::string_view name, engine::Node* parent = nullptr) const {
         return engine::refCast<T>(build(findById(descriptions_, name), &layer_, parent));
