@@ -59,7 +59,7 @@ private:
     }
 
     void onCatcherClickUp(Name catcher) override {
-        if (catcher != "cr_mg" || !inventory().payForMiniGame("MG_NETWORK_LOGIN")) return;
+        if (catcher != "cr_mg" || !payForPuzzle("MG_NETWORK_LOGIN")) return;
         teleportToScene("MG_NETWORK_LOGIN", "DEFAULT");
     }
 

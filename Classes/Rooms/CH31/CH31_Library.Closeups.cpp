@@ -67,7 +67,7 @@ void CH31_Library::layPieces() {
     updateCUFamTree();
     disable("cr_pieces_consumer", "cr_cu_family_tree");
     openErrand("MG_FAMILY_TREE", "cr_fam_tree_mg");
-    if (!inventory().payForMiniGame("MG_FAMILY_TREE")) return closeCU();
+    if (!payForPuzzle("MG_FAMILY_TREE")) return closeCU();
     teleportToScene("MG_FAMILY_TREE", "DEFAULT");
 }
 

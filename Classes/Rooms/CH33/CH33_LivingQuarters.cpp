@@ -180,7 +180,7 @@ class CH33_LivingQuarters : public LC_LivingQuarters {
     }
 
     void enterLock() {
-        if (!inventory().payForMiniGame(lock)) return closeCU();
+        if (!payForPuzzle(lock)) return closeCU();
         book_ = Book::EnteringLock;
         teleportToScene(lock, "DEFAULT");
     }

@@ -127,8 +127,7 @@ class CH37_CreativeHub : public LC_CreativeHub {
         disable("cr_table_item");
         openErrand("MG_VENT_MAPS", "cr_mg_vent_maps");
         act("mg_map", "show").locked().hudLocked().then([this] {
-            updateSceneStaticState();
-            if (inventory().payForMiniGame("MG_VENT_MAPS")) teleportToScene("MG_VENT_MAPS", "DEFAULT");
+            if (payForPuzzle("MG_VENT_MAPS")) teleportToScene("MG_VENT_MAPS", "DEFAULT");
         });
     }
 

@@ -139,7 +139,7 @@ class CH37_RavodavuKeep : public LC_RavodavuKeep {
         LC_RavodavuKeep::onCSEnded(cutscene);
         if (cutscene != "CS_INTO_THE_VENTS") return;
         openErrand("MG_VENT_NAVIGATION", "cr_mg_vent_navigation");
-        if (inventory().payForMiniGame("MG_VENT_NAVIGATION")) teleportToScene("MG_VENT_NAVIGATION", "DEFAULT");
+        if (payForPuzzle("MG_VENT_NAVIGATION")) teleportToScene("MG_VENT_NAVIGATION", "DEFAULT");
     }
 };
 
