@@ -90,14 +90,11 @@ class CH31_AquariumRoom : public LC_AquariumRoom {
 
     void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
         LC_AquariumRoom::onBeforeTeleportToScene(scene, mode);
-        if (!endsChapter()) return;
-        scene = "PARLOR";
-        mode = "CH32";
+        if (endsChapter()) leaveForChapter("CH32", scene, mode);
     }
 
     void onLeaveCurrentScene(Name) override {
         if (after("DLG_CH31_D11@END") || after("DLG_CH31_D12@END")) removeCharFromCurrentScene("CHAR_ZIVUZ");
-        if (endsChapter()) enterChapter("CH32");
     }
 };
 

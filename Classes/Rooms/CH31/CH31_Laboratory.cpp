@@ -83,14 +83,11 @@ class CH31_Laboratory : public LC_Laboratory {
 
     void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
         LC_Laboratory::onBeforeTeleportToScene(scene, mode);
-        if (before("DLG_CH31_D08@END")) return;
-        scene = "PARLOR";
-        mode = "CH32";
+        if (after("DLG_CH31_D08@END")) leaveForChapter("CH32", scene, mode);
     }
 
     void onLeaveCurrentScene(Name) override {
         if (after("DLG_CH31_D08@END") || after("DLG_CH31_D13@END")) removeCharFromCurrentScene("CHAR_ZIVUZ");
-        if (after("DLG_CH31_D08@END")) enterChapter("CH32");
     }
 };
 

@@ -98,24 +98,15 @@ class CH38_ClubRoom : public LC_ClubRoom {
         play("CHAR_ADMIRAL", "action_1").thenLoop("idle_2");
     }
 
-    void takeBothOut() {
-        removeCharFromCurrentScene("CHAR_ADMIRAL");
-        removeCharFromCurrentScene("CHAR_ZIVUZ");
-    }
-
     void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
         LC_ClubRoom::onBeforeTeleportToScene(scene, mode);
-        if (before("DLG_CH38_D12@END")) return;
-        scene = "GOTHIC_ROOM";
-        mode = "CH39";
+        if (after("DLG_CH38_D12@END")) leaveForChapter("CH39", scene, mode);
     }
 
     void onLeaveCurrentScene(Name) override {
         if (ended("D04") && once(zivuzGone)) return removeCharFromCurrentScene("CHAR_ZIVUZ");
-        if (ended("D10") && once(bothGone)) return takeBothOut();
-        if (before("DLG_CH38_D12@END")) return;
-        takeBothOut();
-        enterChapter("CH39");
+        if (after("DLG_CH38_D12@END") || (ended("D10") && once(bothGone)))
+            for (const char* character : {"CHAR_ADMIRAL", "CHAR_ZIVUZ"}) removeCharFromCurrentScene(character);
     }
 };
 

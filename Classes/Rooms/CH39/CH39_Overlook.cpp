@@ -55,13 +55,7 @@ class CH39_Overlook : public LC_Overlook {
 
     void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
         LC_Overlook::onBeforeTeleportToScene(scene, mode);
-        if (!isCalledBack()) return;
-        scene = "DINNING_HALL";
-        mode = "CH40";
-    }
-
-    void onLeaveCurrentScene(Name) override {
-        if (isCalledBack()) enterChapter("CH40");
+        if (isCalledBack()) leaveForChapter("CH40", scene, mode);
     }
 };
 
