@@ -158,7 +158,7 @@ class CH25_WineCellar : public LC_WineCellar {
 
     void onIBItemAdded(Name item) override {
         LC_WineCellar::onIBItemAdded(item);
-        if (item == "CHISEL" && state_ == Searched) changeSceneState(ChiselFound);
+        if (item == "CHISEL" && state_ == Searched && advance(ChiselFound)) continueStory();
     }
 
     void onInvItemConsumed(Name item) override {

@@ -73,7 +73,8 @@ void CH26_RavodavuKeep::onCloseupWrongInvItemDrop(Name closeup, QVCatcherNode* c
 void CH26_RavodavuKeep::onCloseupInvItemConsumed(Name, Name item) {
     if (item != "SMALL_TREAT") return;
     giveTreat();
-    updateCUGenieInBush();
+    updateBushCatchers();
+    bringGenieOut();
 }
 
 void CH26_RavodavuKeep::giveTreat() {
@@ -88,7 +89,8 @@ void CH26_RavodavuKeep::bringGenieOut() {
     play(genieInBush(), "genie_action", GENIE_ANIM_GENIE).locked().then([this] {
         unlockInteractions();
         if (!getCU()) return;
-        updateCUGenieInBush();
+        updateBushCatchers();
+        loop(genieInBush(), "genie_idle_2", GENIE_ANIM_GENIE);
         closeCU(1.2f);
     });
 }

@@ -107,9 +107,13 @@ void CH31_Library::touchAlbum(Name catcher) {
 // --- The cabinet. The handle from the bottom opens the right door, and the key from there the box on the left.
 
 void CH31_Library::updateCUDrawer() {
-    const bool isHandleLoose = right == Right::NoHandle, isKeyUnused = left.get() < Left::BoxUnlocked;
     hide(cu("clipp_anim/key_drag"), cu("clipp_anim/handle_drag"));
+    updateLeftShelf();
+    updateRightShelf();
+    updateBottomDoors();
+}
 
+void CH31_Library::updateLeftShelf() {
     loop(leftDoor(), {{left == Left::Shut, "idle_1"},
                       {left == Left::Open, "idle_2"},
                       {left == Left::BoxUnlocked, "idle_3"},
@@ -120,16 +124,22 @@ void CH31_Library::updateCUDrawer() {
     setEnabled(cu("cr_box_bbt"), left == Left::Open);
     setSwipeable(cu("cr_box_open"), left == Left::BoxUnlocked);
     setEnabled(cu("cr_take_cards"), left == Left::BoxOpen);
+}
 
-    loop(rightDoor(), {{isHandleLoose, "idle_1"}, {right == Right::Shut, "idle_2"}, {true, "idle_3"}});
+void CH31_Library::updateRightShelf() {
+    const bool isKeyUnused = left.get() < Left::BoxUnlocked;
+    loop(rightDoor(), {{right == Right::NoHandle, "idle_1"}, {right == Right::Shut, "idle_2"}, {true, "idle_3"}});
     setSlotShown(rightDoor(), "key", isKeyUnused);
-    setEnabled(cu("cr_right_door_bbt"), isHandleLoose);
+    setEnabled(cu("cr_right_door_bbt"), right == Right::NoHandle);
     setEnabled(cu("cr_right_door_op"), right != Right::Open);
     if (right == Right::Shut) enableGestures(cu("cr_right_door_op"));
     setSwipeable(cu("cr_right_door_cl"), right == Right::Open);
     setEnabled(cu("cr_key_dragger"), right == Right::Open && isKeyUnused);
+}
 
-    // The open left door is in the way of everything down here.
+// The open left door is in the way of everything down here.
+void CH31_Library::updateBottomDoors() {
+    const bool isHandleLoose = right == Right::NoHandle;
     setEnabled(cu("cr_bottom_doors_bbt"), left == Left::Open && (bottom == Bottom::Shut || isHandleLoose));
     loop(bottomDoors(), bottom == Bottom::Shut ? "idle_1" : "idle_2");
     setShown(cu("clipp_anim/handle"), isHandleLoose);
@@ -138,8 +148,10 @@ void CH31_Library::updateCUDrawer() {
 }
 
 void CH31_Library::moveInDrawer(const Thing& part, Name track) {
-    play(part, track).locked().then([this] {
-        updateCUDrawer();
+    play(part, track).locked().then([this, moved = part.name] {
+        if (moved == leftDoor().name) updateLeftShelf();
+        if (moved == rightDoor().name) updateRightShelf();
+        updateBottomDoors();
         updateSceneStaticState();
         if (left == Left::BoxOpen) continueStory();
         if (left == Left::Empty) closeCU();
@@ -210,8 +222,10 @@ void CH31_Library::onDraggerSuccessDragNodeToDest(Node* node) {
 }
 
 void CH31_Library::onDraggerReturnDragNodeToOrigin(Node* node) {
-    playSound(node->getName() == "key_drag" ? "KEY_BACK" : "HANDLE_BACK");
-    updateCUDrawer();
+    const bool isKey = node->getName() == "key_drag";
+    playSound(isKey ? "KEY_BACK" : "HANDLE_BACK");
+    hide(node);
+    isKey ? updateRightShelf() : updateBottomDoors();
 }
 
 void CH31_Library::generateHintComponents(Name hint, std::vector<engine::RefPtr<HintVisualComponentBase>>& components) {

@@ -62,6 +62,9 @@ class CH31_Library : public LC_Library {
     void updateCUPhotoAlbum();
     void touchAlbum(Name catcher);
     void updateCUDrawer();
+    void updateLeftShelf();
+    void updateRightShelf();
+    void updateBottomDoors();
     void touchDrawer(Name catcher);
     void moveInDrawer(const Thing& part, Name track);
     void onCloseupCatcherClickDown(Name closeup, Name catcher) override;

@@ -82,7 +82,7 @@ class CH40_Boathouse : public LC_Boathouse {
     void takeCUPaddles() {
         receive("PADDLES2");
         shelfPaddleTaken.set();
-        updateCUStates();
+        disable(cu("cr_paddles_cu"));
         updateSceneStaticState();
         act(cu("paddles_cu"), "action").locked().then([this] { closeCU(); });
     }
