@@ -58,6 +58,7 @@ class CH27_GameRoom : public LC_GameRoom {
     }
 
     void updateSceneStaticState() {
+        if (state == SwitchingOn) act("picture_screen", "screen_on");
         if (state < Picture || state > Watched) return;
         const eCH27GameRoomState seen = state == Watching ? Files : state;
         for (const Screen& screen : screens) setShown(screen.node, screen.state == seen);
@@ -123,7 +124,6 @@ class CH27_GameRoom : public LC_GameRoom {
     }
 
     void switchOn() {
-        act("picture_screen", "screen_on");
         begin(switchingOn);
         act(cu("anim_clip"), "action").locked().then([this] {
             finish(switchingOn);
@@ -144,8 +144,8 @@ class CH27_GameRoom : public LC_GameRoom {
         for (const Screen& screen : screens)
             if (state == screen.state) act(cu(screen.node), "fade");
         state.set(next.state);
-        disable(cu("cr_open_files"), cu("cr_video"), cu("cr_back"));
-        show(cu(next.node));
+        if (state == Files) disable(cu("cr_open_files"));
+        disable(cu("cr_video"), cu("cr_back"));
         act(cu(next.node), "action").locked().then([this] { changeSceneState(state); });
     }
 

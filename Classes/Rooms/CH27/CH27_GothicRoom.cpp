@@ -113,6 +113,7 @@ private:
     }
 
     void showOpenBox() {
+        nodeOf(skeleton())->stopAllActions(); // its view may have moved it until now
         loop(skeleton(), "idle_3", Body);
         setSwipeable(cu("cr_left_side"), leftSide == Folded);
         setSwipeable(cu("cr_right_side"), rightSide == Folded);
