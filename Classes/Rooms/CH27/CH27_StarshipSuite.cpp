@@ -77,9 +77,10 @@ class CH27_StarshipSuite : public LC_StarshipSuite {
         if (dialog == "DLG_CH27_D11") play("CHAR_KAT", "action_1").thenLoop("idle_2");
     }
 
-    void onDialogChoiceSelected(Name dialog, Name answer) override {
+    void onDialogChoiceSelected(DialogNode* node, Name dialog, Name answer, Name point) override {
+        LC_StarshipSuite::onDialogChoiceSelected(node, dialog, answer, point);
         if (dialog != "DLG_CH27_D15") return;
-        if (answer == "U_BEAT_ME") return endMatch(Conceded);
+        if (answer == "U_BEAT_ME" || point == "U_BEAT_ME") return endMatch(Conceded);
         match.set(Rematch);
         StoryLine::getInstance().resetStoryPoint("MG_FOUR_IN_A_ROW@END");
     }
