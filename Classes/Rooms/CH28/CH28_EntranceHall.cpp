@@ -9,7 +9,7 @@ class CH28_EntranceHall : public LC_EntranceHall {
     static constexpr Flag cardUsed{"CARD_USED"};
     static constexpr int alarmTag = 100, alarmTrackCount = 4;
 
-    // The red light's track, which all others keep in step with. Null while the alarm is off.
+    // The red light's track, which all others join in step. Null while the alarm is off.
     engine::RefPtr<engine::Action> alarmAction_;
     int alarmIndex_ = 0;
 
@@ -30,7 +30,8 @@ class CH28_EntranceHall : public LC_EntranceHall {
         if (after("HAVEN_CARD@USED")) return;
         getSession()->setCascadeColor(true);
         act(getSession(), "action_tint");
-        playAlarm(0);
+        playRedLight(0);
+        joinAlarm(getSession());
     }
 
     void deactivateFish() {
@@ -44,29 +45,31 @@ class CH28_EntranceHall : public LC_EntranceHall {
 
     // --- The alarm
 
-    engine::Action* playTrack(Node* node) {
+    engine::Action* playTrack(Node* node, int index) {
         if (!node) return nullptr;
         node->stopAllActionsByTag(alarmTag);
-        engine::Action* action = playActionTrack(node, "alarm_" + std::to_string(alarmIndex_));
+        engine::Action* action = playActionTrack(node, "alarm_" + std::to_string(index));
         if (action) action->setTag(alarmTag);
         return action;
     }
 
-    void playAlarm(int index) {
+    void playRedLight(int index) {
         alarmIndex_ = index;
-        alarmAction_ = engine::RefPtr<engine::Action>(playTrack(nodeOf("red_light")));
-        for (Node* node : {static_cast<Node*>(getSession()), nodeOf(cu("root/red_back")), nodeOf(cu("root"))}) joinAlarm(node);
+        alarmAction_ = engine::RefPtr<engine::Action>(playTrack(nodeOf("red_light"), index));
     }
 
     void joinAlarm(Node* node) {
-        engine::Action* action = alarmAction_ ? playTrack(node) : nullptr;
-        if (!action) return;
+        engine::Action* action = playTrack(node, alarmIndex_);
+        if (!action || !alarmAction_) return;
         action->step(0);
         action->setElapsed(alarmAction_->getElapsed());
     }
 
     void onNodeActionTrackCompleted(Node* node, Name track) override {
-        if (alarmAction_ && node && node->getName() == "red_light" && track.starts_with("alarm")) playAlarm((alarmIndex_ + 1) % alarmTrackCount);
+        if (!node || !track.starts_with("alarm_")) return;
+        const int next = (track.back() - '0' + 1) % alarmTrackCount;
+        if (node->getName() == "red_light") playRedLight(next);
+        else playTrack(node, next);
     }
 
     void onSpineAnimTrackEvent(Name node, Name track, Name event) override {
@@ -100,6 +103,7 @@ class CH28_EntranceHall : public LC_EntranceHall {
         setShown(cu("root/red_back"), !cardUsed);
         if (cardUsed) return loop(panel(), "idle_2");
         loop(panel(), "idle_1", 0);
+        if (!alarmAction_) return;
         for (const char* name : {"root/red_back", "root"}) joinAlarm(nodeOf(cu(name)));
     }
 
