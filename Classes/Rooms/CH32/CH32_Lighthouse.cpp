@@ -10,13 +10,9 @@ class CH32_Lighthouse : public LC_Lighthouse {
         setCUStateFunc("cu_broken_window", [this] { updateCUBrokenWindow(); });
         sideScenesDependencies();
         updateCharsIdleStates();
-        if (before("DLG_CH32_D10@END")) {
-            act(shown("mechanism/wire"), "on");
-            act("sparks", "show");
-        } else {
-            hide("mechanism/wire", "sparks");
-        }
-        if (after("CAMERA@LIGHTHOUSE_WINDOW@START")) hide("cabel");
+        if (before("DLG_CH32_D10@END")) act(shown("mechanism/wire"), "on");
+        else hide("mechanism/wire");
+        if (after("CAMERA@LIGHTHOUSE_WINDOW@START")) hide("sparks", "cabel");
         continueStory();
     }
 
@@ -116,7 +112,6 @@ class CH32_Lighthouse : public LC_Lighthouse {
     }
 
     void switchWireOff() {
-        hide("sparks");
         stop("mechanism/wire", "on");
         act("mechanism/wire", "off").then([this] { hide("mechanism/wire"); });
     }
