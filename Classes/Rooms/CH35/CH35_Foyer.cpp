@@ -4,8 +4,8 @@
 // Bird agrees to wear the brooch.
 class CH35_Foyer : public LC_Foyer {
     void onLCLogicOpened() override {
-        if (between("DLG_CH35_D06@END", "DLG_CH35_D09@END") && !isHere("CHAR_BIRD")) placeHere("CHAR_BIRD");
-        if (after("DLG_CH35_D09@END")) removeCharFromCurrentScene("CHAR_BIRD");
+        if (between("DLG_CH35_D06@END", "BB_35_02@END") && !isHere("CHAR_BIRD")) placeHere("CHAR_BIRD");
+        if (after("BB_35_02@END")) removeCharFromCurrentScene("CHAR_BIRD");
         loop("CHAR_BIRD", {{before("DLG_CH35_D07@END"), "idle_1"},
                            {before("BROOCH_NEW@USED"), "idle_3"},
                            {before("DLG_CH35_D08@END"), "idle_4"},
