@@ -56,9 +56,10 @@ class CH38_ClubRoom : public LC_ClubRoom {
 
     void updateCharIdleStates() {
         const bool awaitsRope = ended("D07") && before("ROPE_NEW@USED"), awaitsWaking = ended("D09") && !ended("D10");
+        loop("CHAR_DIRUZO", ended("D09") ? "idle_1" : "idle");
+        if (ended("D10") && before("DLG_CH38_D11@END")) return;
         loop("CHAR_ADMIRAL", awaitsRope || awaitsWaking ? "idle_2" : "idle_1");
         loop("CHAR_ZIVUZ", "idle_1");
-        loop("CHAR_DIRUZO", ended("D09") ? "idle_1" : "idle");
         loop("CHAR_Q", "idle_1");
         loop("CHAR_ZOD", ended("D04") ? "idle_2" : "idle_1");
     }
