@@ -173,10 +173,12 @@ class CH23_ForestSuite : public LC_ForestSuite {
 
     void generateHintComponents(Name hint, HintComponents& components) override {
         const bool isForKey = hint == "CH23_TO_FOREST_3_23_OPEN_DIARY";
-        if (!getCU() || (!isForKey && hint != "CH23_TO_FOREST_1_23_OPEN_DRAWER")) return;
-        const auto zone = zoneHint(*getCU(), getHintedNodeID());
-        zone->setIsRotated(isForKey);
-        components.push_back(zone);
+        if (!isForKey && hint != "CH23_TO_FOREST_1_23_OPEN_DRAWER") return;
+        if (getCU()) {
+            const auto zone = zoneHint(*getCU(), getHintedNodeID());
+            zone->setIsRotated(isForKey);
+            components.push_back(zone);
+        }
         if (isForKey && box == BOX_OPEN) components.push_back(HighlightInvItemComp::create("SMALL_KEY"));
     }
 
