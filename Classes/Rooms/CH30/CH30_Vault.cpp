@@ -65,10 +65,7 @@ class CH30_Vault : public LC_Vault {
     }
 
     void openDoor() {
-        act("anim_door", "action").then([this] {
-            updateSceneStaticState();
-            openErrand("HO_VAULT", "cr_ho_vault");
-        });
+        act("anim_door", "action").then([this] { openErrand("HO_VAULT", "cr_ho_vault"); });
     }
 
     void onLeaveCurrentScene(Name) override {
