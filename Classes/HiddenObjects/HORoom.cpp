@@ -276,7 +276,6 @@ void HORoom::lift(Name closeup, QVCatcherNode& catcher, const Touch& touch) {
     stopHint(thing(closeup, drag->part));
     showPart(*drag, false);
     node->setVisible(true);
-    stopSound(drag->backSound);
     playSound(drag->liftSound);
     if (drag->onLift) drag->onLift();
 
@@ -320,7 +319,6 @@ void HORoom::onDraggerReturnDragNodeToOrigin(Node* node) {
     const Drag* drag = endDrag(node);
     if (!drag) return;
     showPart(*drag, true);
-    stopSound(drag->liftSound);
     playSound(drag->backSound);
     if (drag->onBack) drag->onBack();
 }

@@ -45,8 +45,8 @@ class HOParlor : public HORoom {
         add(Drag{.catcher = "cr_vinyl", .part = "vinyl", .liftSound = "VINYL_OUT", .backSound = "VINYL_BACK", .dropSound = "VINYL_ON",
                  .interaction = "PLAYRECORD", .step = 3, .canLift = [this] { return isHORecorded("light_green"); },
                  .canDrop = [this] { return isOpen(cover); }, .onDrop = [this] { playRecord(); }},
-            Drag{.catcher = "cr_screwdriver", .part = "screwdriver", .slotOf = "anim_box_midle", .liftSound = "SCREWDRIVER_UP",
-                 .backSound = "SCREWDRIVER_BACK", .interaction = "UNSCREWBOLTS", .onDrop = [this] { unbolt(); }});
+            Drag{.catcher = "cr_screwdriver", .part = "screwdriver", .slotOf = "anim_box_midle", .backSound = "SCREWDRIVER_BACK",
+                 .interaction = "UNSCREWBOLTS", .onLift = [this] { soundScrewdriver(); }, .onDrop = [this] { unbolt(); }});
         addPatch("scarf", "patch_scarf");
         addRemarks({{"BB_2_HO_01", "PLAYRECORD"}, {"BB_4_HO_01", "UNSCREWBOLTS"}});
     }
@@ -93,6 +93,12 @@ class HOParlor : public HORoom {
         record.saved.set();
         update(cover);
         move(record, true);
+    }
+
+    // It may be taken up again before its last sound is over.
+    void soundScrewdriver() {
+        for (const char* sound : {"SCREWDRIVER_BACK", "SCREWDRIVER_UP"}) stopSound(sound);
+        playSound("SCREWDRIVER_UP");
     }
 
     void unbolt() {
