@@ -64,9 +64,10 @@ void HOCreativeHub::startPrint() {
 
 void HOCreativeHub::runProgress() {
     const bool isSpaceship = isTemplateHO("spaceship");
+    // A view may have a head of its own for the time of the printing.
     if (!isSpaceship) {
-        show(cu(headPath), cu(headShadowPath));
-        hide(cu(headTopPath));
+        show(cu("elk_head_print"), cu("elk_head_print_s"));
+        hide(cu("elk_head_print/elk_head_part1"));
     }
     Node* filler = nodeOf(cu(fillerPath));
     engine::Action* fill = playActionTrack(filler, "fill");

@@ -7,6 +7,7 @@ void HOCreativeHub::onRoomOpened() {
     initScreenNodes();
 
     add(lantern, poster);
+    show("anim_rainbow");
     addDouble("rainbow", "anim_rainbow", {"rainbow"});
     addGames();
     addRobot();
