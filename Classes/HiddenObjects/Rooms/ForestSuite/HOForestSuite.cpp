@@ -20,7 +20,7 @@ void HOForestSuite::onRoomOpened() {
     book.saved.initially = number > 1;
     jigsaw.saved.initially = number > 2;
     sticker.saved.initially = number > 3;
-    print.saved.initially = number > 3 && !isTrashHO("printed_text");
+    print.saved.initially = number > 3 && isTemplateHO("printed_text");
     setAsideForDecoy("printed_text", print.saved);
     setAsideForDecoy("frog", casket.saved);
     if (number > 3) cap.saved.set(Cap::Open);
@@ -34,6 +34,7 @@ void HOForestSuite::onRoomOpened() {
              .liftSound = "PAPER_UP", .backSound = "PAPER_BACK"},
         Drag{.in = jigsaw.in, .catcher = "cr_puzzle_dragger", .part = "pazl_st1", .carried = "pazl_take", .opens = &jigsaw, .remark = "cr_puzzle_bbt",
              .liftSound = "PUZZLE_UP", .backSound = "PUZZLE_BACK"});
+    if (number > 3 && isAbsent("printed_text")) hide("paper_back");
     whenOpened(cap.in, [this] { initCapPuzzle(); });
     addDoubles();
 }
@@ -60,7 +61,7 @@ void HOForestSuite::addDoubles() {
 
 // --- Props
 
-// The first template has no key for it.
+// In the first template its key isn't seen until it is lifted.
 void HOForestSuite::showCasket() {
     setTouchable("cr_casket_closed", isShut(casket) && isHOCanBeTaken("frog"));
     if (templateNumber() == 1) hide("opening_the_box");
@@ -90,7 +91,7 @@ void HOForestSuite::onTap(Name catcher) {
 
 void HOForestSuite::onCloseupOpened(Name name, GameCloseup* closeup) {
     HORoom::onCloseupOpened(name, closeup);
-    if (name == book.in && book.saved) act("cu_alisa_st2", "initial");
+    if (name == book.in && bookOpened) act("cu_alisa_st2", "initial");
 }
 
 // A view may move these by tracks of its own.

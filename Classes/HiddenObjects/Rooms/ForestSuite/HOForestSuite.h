@@ -44,11 +44,12 @@ class HOForestSuite : public HORoom {
     Lid pots{.saved = {"POT_LEFT_"}, .skeletons = {"anim_pots"}, .tracks = tracks, .opener = "cr_pot_move_left", .closer = "cr_pot_move_right",
              .holds = {"bird_3"}, .hides = {"fire"}};
     Lid casket{.saved = {"CASKET_OPENED"}, .skeletons = {"anim_casket"}, .tracks = tracks, .holds = {"frog"}, .atOnce = true,
-               .works = [this] { return isHOCanBeTaken("frog") && templateNumber() > 1; }, .show = [this] { showCasket(); }};
+               .works = [this] { return isHOCanBeTaken("frog"); }, .show = [this] { showCasket(); }};
     Lid print{.saved = {"PAPER_BACK_GATHERED"}, .skeletons = {"anim_print"}, .tracks = tracks, .holds = {"printed_text"},
               .works = [this] { return isHOCanBeTaken("printed_text"); }};
 
-    Lid book{.saved = {"BOOK_OPENED"}, .in = "cu_book", .skeletons = {"anim_book"}, .tracks = {.opening = "action_1", .open = ""},
+    static constexpr Flag bookOpened{"BOOK_OPENED"};
+    Lid book{.saved = bookOpened, .in = "cu_book", .skeletons = {"anim_book"}, .tracks = {.opening = "action_1", .open = ""},
              .opener = "cr_book_closed", .price = Price::Interaction, .holds = {"flamingo", "mouse", "muffin", "mushroom_3", "mustaches"},
              .atOnce = true, .locks = true, .show = [this] { update(sticker); }};
     Lid sticker{.saved = {"STICKER_UNSTICKED"}, .in = book.in, .skeletons = book.skeletons, .tracks = {.shut = "", .opening = "action_2", .open = "idle_3"},
