@@ -19,6 +19,7 @@ void HOGothicRoom::addCloseupProps() {
 
     add(leftDrawer, centreDrawer, rightDrawer, bottomDrawer);
     whenOpened("cu_jewelry_shelf", [this] {
+        loopCat();
         hideDrawn(leftDrawer.skeletons.front(), {"dna_sample", "thimble", "usb_cable", "devils_horn"});
         hideDrawn(centreDrawer.skeletons.front(), {"cat", "sewing_thread", "gothic_key"});
         hideDrawn(rightDrawer.skeletons.front(), {"perfume"});
@@ -96,7 +97,6 @@ void HOGothicRoom::showDrawers() {
 
     for (const Place& place : drawerPlaces) setGatherable(place.objects, isMet(place.needs));
     if (!medallionOpened || medallionMoves_) setGatherable({"cat"}, false);
-    if (!medallionMoves_) loop(cu(centreDrawer.skeletons.front()), medallionOpened ? "cat_idle_2" : "cat_idle_1", catTrack);
 
     // An open drawer is in the way of others.
     const auto letOpen = [this](const Lid& drawer, Name remark, bool isBlocked) {
@@ -110,12 +110,15 @@ void HOGothicRoom::showDrawers() {
     setTouchable(cu("cr_medallion"), isHOCanBeTaken("cat") && !medallionOpened && isMet(inCentreDrawer));
 }
 
+void HOGothicRoom::loopCat() { loop(cu(centreDrawer.skeletons.front()), medallionOpened ? "cat_idle_2" : "cat_idle_1", catTrack); }
+
 void HOGothicRoom::openMedallion() {
     medallionOpened.set();
     medallionMoves_ = true;
     showDrawers();
     play(cu(centreDrawer.skeletons.front()), "cat_action_1", catTrack).locked().then([this] {
         medallionMoves_ = false;
+        loopCat();
         showDrawers();
     });
 }

@@ -44,6 +44,7 @@ class HOGothicRoom : public HORoom {
     void showWitch();
     void takeWitch();
     void showDrawers();
+    void loopCat();
     void openMedallion();
     void showHangers();
     void shiftHangers(bool toRight);
