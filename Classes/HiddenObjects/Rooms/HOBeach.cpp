@@ -9,7 +9,7 @@ class HOBeach : public HORoom {
     const Doubles inTheScene{{"plastic_bottle_3", "anim_bottle_c"}, {"dragon_fruit", "anim_dragon_fruit"}, {"oiler", "anim_oiler"},
                              {"steering_wheel", "anim_rudder"},     {"seagull_3", "anim_seagull"},         {"toaster", "anim_toaster"},
                              {"feather", "anim_feather"},           {"plastic_bottle_1", "anim_bottle"}};
-    const Doubles inCloseups{{"feather", "anim_feather"}, {"plastic_bottle_1", "anim_bottle"}};
+    const Doubles inCloseups{{"feather", "anim_feather"}, {"plastic_bottle_1", "anim_bottle"}, {"shell", "anim_shell"}};
 
     const Lid pebbles{.saved = {"SPRING_OPENED"}, .skeletons = {"anim_pebbles"}, .tracks = {.opening = "action_1"}, .opener = "cr_spring_closed",
                       .price = Price::Interaction, .holds = {"spring"}, .atOnce = true, .works = [this] { return isHOCanBeTaken("spring"); },
@@ -37,19 +37,20 @@ class HOBeach : public HORoom {
         add(pebbles, boot, armyBag, cap, gunBox, pocket, can, pearl);
         add(Drag{.in = "cu_cave", .catcher = "cr_pearl_dragger", .part = "pearl", .opens = &pearl, .remark = "cr_shell_bbt", .liftSound = "PEARL_UP",
                  .backSound = "PEARL_BACK"});
-        // Once they are uncovered, they are there only to be found.
-        if (pebbles.saved && isTrashHO("spring")) hide("spring");
-        if (boot.saved && isTrashHO("footprint")) hide("footprint");
+        show("anim_pebbles", "anim_boot", "anim_case");
+        showUnder(pebbles, "spring");
+        showUnder(boot, "footprint");
         whenOpened("cu_cave", [this] { restTurtle(); });
         setGatherable({"fossil"}, false);
 
         for (const auto& [object, skeleton] : inTheScene) {
             addDouble(object, skeleton);
-            loop(skeleton, "idle");
+            if (isToBeSeen(object)) loop(skeleton, "idle");
         }
         for (const auto& [object, skeleton] : inCloseups) addDouble(object, cu(skeleton));
-        for (const char* skeleton : {"anim_pearl", "anim_shell"}) addDouble("shell", cu(skeleton));
-        addDouble("button", cu("anim_pocket"), {"golden_button", "shadow_golden_button"});
+        addDouble("shell", cu("anim_pearl"));
+        // A pocket that nobody has opened looks the same, whatever is asked for.
+        if (pocket.saved || !isAbsent("button")) addDouble("button", cu("anim_pocket"), {"golden_button", "shadow_golden_button"});
         for (const std::string object : {"small_knife", "oiler", "dragon_fruit"}) addPatch(object, object + "_patch");
         for (const std::string object : {"sardines", "nail", "pineapple", "plastic_bottle_1", "plastic_bottle_2"}) addPatch(object, cu(object + "_patch"));
         addPatch("map", cu("clipping_map/map_patch"));
@@ -57,8 +58,15 @@ class HOBeach : public HORoom {
 
     void onCloseupBeforeOpened(Name name, GameCloseup* closeup) override {
         HORoom::onCloseupBeforeOpened(name, closeup);
-        for (const char* skeleton : {"anim_feather", "anim_bottle", "anim_shell"}) loop(cu(skeleton), "idle");
+        show(cu("anim_cap"), cu("anim_box"), cu("anim_pocket"), cu("anim_turtle"), cu("clipping_cap/anim_cap_bank"));
+        showUnder(gunBox, cu("stun_gun"));
+        showUnder(can, cu("snail"));
+        for (const auto& [object, skeleton] : inCloseups)
+            if (isToBeSeen(object)) loop(cu(skeleton), "idle");
     }
+
+    // Covered it always lies there, uncovered only to be found.
+    void showUnder(const Lid& cover, const Thing& object) { setShown(object, !cover.saved || cover.works()); }
 
     // --- How the close-ups' props are seen from the beach
 
