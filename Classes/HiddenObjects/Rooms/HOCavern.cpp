@@ -11,7 +11,7 @@ class HOCavern : public HORoom {
     const Lid::Tracks plain{.opening = "action_1", .closing = "action_2"};
 
     const Lid stash{.saved = {"SECRET_STASH_OPENED"}, .skeletons = {"anim_cap"}, .tracks = plain, .opener = "cr_secret_stash_closed",
-                    .price = Price::Interaction, .show = [this] { update(lantern); }};
+                    .price = Price::Interaction, .show = [this] { if (isOpen(stash)) update(lantern); }};
     const Lid lantern{.saved = {"LANTERN_GATHERED"}, .skeletons = {"anim_lantern"}, .tracks = plain, .atOnce = true, .leadsTo = "cu_secret_stash",
                       .works = [this] { return isOpen(stash); }};
     const Lid antiqueBox{.saved = {"KEY_BOX_GATHERED"}, .skeletons = {"anim_box"}, .tracks = plain, .leadsTo = "cu_box_of_antique",
@@ -21,7 +21,7 @@ class HOCavern : public HORoom {
                       .price = Price::Interaction, .holds = {"silver_ingot"}, .atOnce = true,
                       .works = [this] { return isTrashHO("bear_trap") && !isTrashHO("silver_ingot"); }};
     const Lid barrel{.saved = {"HATCHET_GATHERED"}, .skeletons = {"anim_hatchet"}, .tracks = plain, .holds = {"faberge_egg"}, .atOnce = true,
-                     .works = [this] { return isHOCanBeTaken("faberge_egg"); }, .show = [this] { if (!barrel.works()) hide("anim_hatchet", "hatchet_1"); }};
+                     .works = [this] { return isHOCanBeTaken("faberge_egg"); }, .show = [this] { showBarrel(); }};
     const Lid harpoon{.saved = {"HARPOON_PULLED_OUT"}, .skeletons = {"anim_harpoon"}, .tracks = {.opening = "action_2"}, .opener = "cr_handle",
                       .price = Price::Interaction, .holds = {"harpoon"}, .works = [this] { return isHOCanBeTaken("harpoon"); },
                       .onMove = [this](bool) { freeHarpoonEarly(); },
@@ -69,6 +69,11 @@ class HOCavern : public HORoom {
     void updateCompartmentState() {
         setShown("compartment_op", compartment.saved);
         setShown("compartment_cl", !compartment.saved);
+    }
+
+    void showBarrel() {
+        setShown("anim_hatchet", barrel.works());
+        if (!barrel.works()) hide("hatchet_1");
     }
 
     // It stays in its gun where nobody looks for it.
@@ -175,6 +180,11 @@ class HOCavern : public HORoom {
 
     void onFound(Name object) override {
         if (object == "harpoon") showHarpoon();
+    }
+
+    // With the stash open there is a use for the lantern, which is heard.
+    void onSpineAnimTrackComplete(Name node, Name track) override {
+        if (node == "anim_cap" && track == "action_1") playSound("FLASHLIGHT_BACK");
     }
 
     void onTap(Name catcher) override {
