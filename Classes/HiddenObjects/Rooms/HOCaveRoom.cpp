@@ -27,6 +27,8 @@ class HOCaveRoom : public HORoom {
                  .backSound = "PICKAXE_BACK", .interaction = "BREAKCRYSTAL"});
         addSlots("bone_dagger", "anim_purse", {"bone_knife47"});
         addSlots("dart", "anim_purse", {"dart_m36"});
+        addPatch("display_box", "display_box/display_box_s");
+        addPatch("crystal", cu("crystal/crystal_s"));
         addRemarks({{"BB_4_HO_02", "CLEARSAND"}, {"BB_4_HO_03", "BREAKCRYSTAL"}});
         setCUStateFunc("cu_jug", [this] { setShown(cu("crystal"), lump.saved && isToBeSeen("crystal")); });
         setShown("anim_brush", !sandGone);
@@ -57,11 +59,8 @@ class HOCaveRoom : public HORoom {
     }
 
     void onFound(Name object) override {
-        if (object == "display_box") hide("display_box/display_box_s");
-        else if (object == "bone_dagger") show("bone_dagger");
-        if (object != "crystal") return;
-        hide(cu("crystal/crystal_s"));
-        showCrystal();
+        if (object == "bone_dagger") show("bone_dagger");
+        else if (object == "crystal") showCrystal();
     }
 
     void onAllHiddenObjectsTaken() override {

@@ -140,7 +140,7 @@ class HODiningHall : public HORoom {
 
     void showCarousel() {
         for (int number = 1; number <= sectionCount; ++number) {
-            setShown("candy_" + std::to_string(number), number == shownSection());
+            if (!isMoving(&carousel)) setShown("candy_" + std::to_string(number), number == shownSection());
             setGatherable({sections[number - 1].sweet}, isAt(carousel, number));
         }
         if (!checkCUName(carousel.in) || isMoving(&carousel)) return;
