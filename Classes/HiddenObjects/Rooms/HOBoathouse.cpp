@@ -69,6 +69,8 @@ class HOBoathouse : public HORoom {
         addDouble("lobster", "anim_lobster");
         addDouble("depth_sounder", "anim_sounder");
         addDouble("ocean_picture", "anim_picture");
+        // Once it is whole, it is there only to be found.
+        if (picture.saved && isTrashHO("ocean_picture")) hide("anim_picture");
         addDouble("gear_1", "anim_compartment", {"gear _shadow"});
         addDouble("travel_stickers_1", "anim_compartment", {"travel_stickers_shadow"});
         addDouble("wire_cutters", "anim_compartment", {"wire_cutters_shadow"});

@@ -41,7 +41,7 @@ class HOGreenhouse : public HORoom {
                  .backSound = "MATCHES_BACK", .interaction = "LANTERN"},
             Drag{.catcher = "cr_hammer", .part = "hammer", .opens = &onionPot, .remark = "cr_hammer_bbt", .liftSound = "HAMMER_UP",
                  .backSound = "HAMMER_BACK", .interaction = "BREAKPOT"});
-        addSlots("onion", onionPot.skeletons.front(), {"onion_s_m41"});
+        if (!isAbsent("onion")) addSlots("onion", onionPot.skeletons.front(), {"onion_s_m41"});
         addRemarks({{"BB_5_HO_01", "LANTERN"}, {"BB_5_HO_02", "DAISYPOT"}, {"BB_5_HO_03", "BREAKPOT"}});
     }
 
@@ -51,9 +51,11 @@ class HOGreenhouse : public HORoom {
         if (templateNumber() >= 4) onionPot.saved.set();
     }
 
+    // An onion that is a decoy lies in the broken pot, and such a beet is always there.
     void showVegetables() {
-        for (const Lid* lid : {&std::as_const(onionPot), &cucumberSign, &beetSign})
-            if (Name vegetable = lid->holds.front(); !isHOTaken(vegetable)) setShown(vegetable, isOpen(*lid) && isHOCanBeTaken(vegetable));
+        setShown("onion", isOpen(onionPot) && isToBeSeen("onion"));
+        setShown("cucumber", isOpen(cucumberSign) && isHOCanBeTaken("cucumber"));
+        if (isHOCanBeTaken("beet")) setShown("beet", isOpen(beetSign));
     }
 
     // Each is within reach from the moment that its track brings it into sight.

@@ -19,7 +19,7 @@ class HOKitchen : public HORoom {
                      .holds = {"creme_brulee_ho"}, .show = [this] { hide("burner_drag"); }};
     const Lid pan{.saved = {"EGG_FRIED"}, .skeletons = {"scrambled_egg/anim_egg"}, .tracks = {.shut = "", .open = "idle"}, .openSound = "EGG_FRY_ANIM",
                   .holds = {"scrambled_egg"}, .works = [this] { return isHOCanBeTaken("scrambled_egg"); },
-                  .show = [this] { setShown("scrambled_egg/anim_egg", pan.saved); }};
+                  .show = [this] { if (pan.works()) setShown("scrambled_egg/anim_egg", pan.saved); }};
 
     void onRoomOpened() override {
         arrange();

@@ -21,7 +21,8 @@ class HOLighthouse : public HORoom {
               .price = Price::Interaction, .holds = {"red_strap"}, .works = [this] { return isHOCanBeTaken("red_strap"); },
               .show = [this] { showWinch(); }};
     const Lid spray{.saved = {"BALON_USED"}, .skeletons = {"anim_spray"}, .holds = {"green_house"},
-                    .works = [this] { return isHOCanBeTaken("green_house"); }};
+                    .works = [this] { return isHOCanBeTaken("green_house"); },
+                    .show = [this] { if (spray.saved) showSlots(spray, spray.holds); }};
     Lid roller{.saved = {"ROLLER_COLORED"}, .skeletons = {"anim_roller"}, .holds = {"blue_roller"},
                .works = [this] { return isHOCanBeTaken("blue_roller"); }, .show = [this] { showSlots(roller, rollerSlots); }};
     Lid box{.saved = {"BOX_OPENED"}, .skeletons = {"anim_box"}, .opener = "cr_box", .price = Price::Interaction, .liesOver = "cu_box",
@@ -150,7 +151,6 @@ class HOLighthouse : public HORoom {
         setShown("keys02", isDry ? templateNumber() > 1 : !runs);
         setShown("0", !runs);
         setShown("110", runs && isToBeSeen("110"));
-        if (!isDry) hide("cup");
         if (isTankBusy_) return;
         if (!isDry) hide("canister2", "canister_oil", "watering_can2");
         if (isDry) loop("anim_oil_can", funnelMounted ? "idle_2" : "idle_1");
@@ -185,6 +185,7 @@ class HOLighthouse : public HORoom {
 
     void pourFuel() {
         generator.set(Generator::Fuelled);
+        hide("cup");
         workAtTank("action_2", "BB_16_HO_03");
     }
 
