@@ -171,7 +171,7 @@ class CH13_Ruins : public LC_Ruins {
     }
 
     void enterMaze() {
-        if (after("BB_13_37@END") && inventory().payForMiniGame("MG_MAZE_PUZZLE")) teleportToScene("MG_MAZE_PUZZLE", "DEFAULT");
+        if (after("BB_13_37@END") && payForPuzzle("MG_MAZE_PUZZLE")) teleportToScene("MG_MAZE_PUZZLE", "DEFAULT");
     }
 
     // --- Dialogs, texts and leaving

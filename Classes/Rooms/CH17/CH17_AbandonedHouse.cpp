@@ -93,7 +93,7 @@ class CH17_AbandonedHouse : public LC_AbandonedHouse {
     void onCloseupCatcherClickUp(Name, Name catcher) override {
         for (const Desk* desk : desks)
             if (catcher == desk->catcher) return moveDesk(*desk);
-        if (catcher == "cr_mg" && inventory().payForMiniGame(lock)) teleportToScene(lock, "DEFAULT");
+        if (catcher == "cr_mg" && payForPuzzle(lock)) teleportToScene(lock, "DEFAULT");
     }
 
     void moveDesk(const Desk& desk) {

@@ -132,7 +132,7 @@ class CH22_AquariumRoom : public LC_AquariumRoom {
     }
 
     void enterPuzzle() {
-        if (inventory().payForMiniGame("MG_WORD_DROPS")) teleportToScene("MG_WORD_DROPS");
+        if (payForPuzzle("MG_WORD_DROPS")) teleportToScene("MG_WORD_DROPS");
     }
 
     // --- Texts, the phone and the door
