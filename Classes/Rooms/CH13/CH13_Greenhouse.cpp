@@ -142,7 +142,7 @@ class CH13_Greenhouse : public LC_Greenhouse {
         receive(coats());
         updateSceneStaticState();
         playSound(isOne ? "CU_RAINCOATS_ONE_RAINCOAT" : "CU_RAINCOATS_TWO_RAINCOATS");
-        act(cu(isOne ? "raincoat" : "raincoats"), isOne ? "take_blue" : "take").locked().then([this] { closeCU(); });
+        act(cu(isOne ? "raincoat" : "raincoats"), isOne ? "take_blue" : "take").locked().hudLocked().then([this] { closeCU(); });
     }
 
     // --- Dialogs and leaving

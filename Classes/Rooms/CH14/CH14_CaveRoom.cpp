@@ -83,7 +83,9 @@ class CH14_CaveRoom : public LC_CaveRoom {
         done.set();
         completeHint(hints, hint);
         playSound(sound);
-        play(tray(), track).locked().then([this] {
+        Playing step = play(tray(), track);
+        if (piecesTaken) step.hudLocked();
+        step.locked().then([this] {
             updateCUFireplace();
             updateSceneStaticState();
             piecesTaken ? closeCU() : continueStory();
