@@ -45,7 +45,6 @@ class CH14_CaveRoom : public LC_CaveRoom {
         if (item != "BURNT_NOTE_PIECES") return;
         disable("cr_note_pieces_consumer", "cr_note_pieces_bbt");
         openErrand("MG_BURNT_PICTURE", "cr_mg_burnt_picture");
-        updateSceneStaticState();
         act("note_pieces", "action");
     }
 

@@ -58,7 +58,6 @@ class CH17_AbandonedHouse : public LC_AbandonedHouse {
         report("CH17_TRAP_DOOR_REVEALED");
         disable("cr_box");
         act("box", "move").then([this] {
-            updateSceneStaticState();
             enable("cr_cu_cluttered_door");
             continueStory();
         });
