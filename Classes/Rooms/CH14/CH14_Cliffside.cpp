@@ -32,7 +32,8 @@ class CH14_Cliffside : public LC_Cliffside {
         setShown("radar_antenna/box_door_open", boxOpen);
         setShown("radar_antenna/box_door_closed", !boxOpen);
         setShown("radar_antenna/orange_light_on", isJammed);
-        for (const char* node : {"radar_antenna/orange_light_off", "radar_antenna/switch_off", "door_lock_power_off"}) setShown(node, isDead);
+        if (!isJammed) setShown("radar_antenna/switch_off", isDead);
+        for (const char* node : {"radar_antenna/orange_light_off", "door_lock_power_off"}) setShown(node, isDead);
         if (isDead) hide("orange_light_on");
         setShown("door_lock_after_circuit", isJammed);
         if (isJammed) act("door_lock_after_circuit", "action");
@@ -94,15 +95,15 @@ class CH14_Cliffside : public LC_Cliffside {
         setEnabled(cu("cr_background"), isGivenUp);
         for (const char* catcher : {"cr_handle", "cr_lock"}) setEnabled(cu(catcher), !isGivenUp);
         setShown(cu("button_door_problem"), isJammed);
-        setShown(cu("button_door_off"), isPowerCut());
-        setShown(cu("button_door_opened"), isLockMended());
         if (isJammed) act(cu("button_door_problem"), "action");
+        else setShown(cu("button_door_off"), isPowerCut());
+        if (isLockMended()) show(cu("button_door_opened"));
     }
 
     void tryToOpenDoor() {
         if (isPowerCut()) triedWithoutPower.set();
         playSound("CU_DOOR_TRY_OPEN");
-        play(door(), "action_1", 0).locked().hudLocked().then([this] { isPowerCut() ? showIdleBBT("BB_14_36") : showStoryBBT("BB_14_52"); });
+        play(door(), "action_1", 0).locked().hudLocked().then([this] { after("BB_14_35@END") ? showIdleBBT("BB_14_36") : showStoryBBT("BB_14_52"); });
     }
 
     void openDoor() {
