@@ -68,7 +68,7 @@ void CH14_DinningHall::putBoxWithBandages() {
 
 void CH14_DinningHall::putPeroxide() {
     playSound("CU_LEG_PEROXIDE_PUT");
-    play(part("anim_peroxide"), "action_1").locked().thenLoop("idle_2");
+    play(part("anim_peroxide"), "action_1").locked();
 }
 
 // --- Dragging
@@ -99,7 +99,8 @@ void CH14_DinningHall::cleanWound() {
     hide(cu("peroxide_drag"));
     playSound("CU_LEG_PEROXIDE_USE");
     play(part("anim_peroxide"), "action_2").locked().then([this] {
-        updateCUQsLegState();
+        updateCUQsLegVisualState();
+        updateCUQsLegCatchers();
         updateSceneStaticState();
     });
 }
@@ -111,8 +112,9 @@ void CH14_DinningHall::onMultipleDraggerSuccessDragNodeToDestPoly(Node* node, Na
     placeCovered[place - 1].set();
     completeHint(legHints, numbered("QS_USE_BANDAGES", place));
     playSound(numbered("CU_LEG_PATCH_USE", place));
-    play(part(numbered("anim_plaster_", place)), "action_1").locked().then([this] {
-        updateCUQsLegState();
+    play(part(numbered("anim_plaster_", place)), "action_1").locked().thenLoop("idle_2").then([this] {
+        updateCUQsLegVisualState();
+        updateCUQsLegCatchers();
         checkCUQsLegPatchesState();
     });
 }

@@ -70,7 +70,6 @@ void CH14_DinningHall::updateCharIdleStates() {
 void CH14_DinningHall::updateKatIdleState() {
     if (isHere("CHAR_KAT", "State1")) {
         loop("CHAR_KAT", after("DLG_CH14_D01@END") ? "idle_2" : "idle_1", 0);
-        loop("CHAR_KAT", "q_idle", 1);
         if (after("DLG_CH14_D01@END")) replaySound("KAT_TURNS_HEAD_IDLE");
     }
     if (isHere("CHAR_KAT", "State2")) {
@@ -82,6 +81,7 @@ void CH14_DinningHall::updateKatIdleState() {
 
 void CH14_DinningHall::updateQIdleState() {
     // While Kat holds Q up, her skeleton draws both, and Q's own only takes the taps.
+    if (isHere("CHAR_KAT", "State1")) loop("CHAR_KAT", "q_idle", 1);
     if (Node* q = nodeOf("CHAR_Q"); q && before("PEROXIDE@TAKEN")) q->setOpacity(0);
     if (isHere("CHAR_Q", "State2")) loop("CHAR_Q", "idle", 1);
     if (isHere("CHAR_Q", "State3")) loop("CHAR_Q", hasQSpoken() ? "idle_2" : "idle_1");
@@ -233,10 +233,7 @@ void CH14_DinningHall::onDialogCompleted(Name dialog) {
         playSound("KAT_LOWER_HAND");
         play("CHAR_KAT", "action_2").locked().then([this] { updateKatIdleState(); });
     }
-    if (dialog == "DLG_CH14_D03") {
-        setExitsLocked({"cr_garden", "cr_basement_hall", "cr_club_room", "cr_prev_scene"}, false);
-        updateSceneStaticState();
-    }
+    if (dialog == "DLG_CH14_D03") setExitsLocked({"cr_garden", "cr_basement_hall", "cr_club_room", "cr_prev_scene"}, false);
     if (dialog == "DLG_CH14_D07") {
         enable("cr_smelling_salt_consumer");
         admiralMoves("action_1", "ADMIRAL_RAISE_HAND");
