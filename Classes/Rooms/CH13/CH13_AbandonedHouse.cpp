@@ -196,11 +196,12 @@ class CH13_AbandonedHouse : public LC_AbandonedHouse {
     void updateCUWell() {
         if (!checkCUName("cu_well") || wellOpened) return;
         setEnabled(cu("cr_bbt"), !wellTextSeen);
-        for (const char* node : {"handle_3", "handle_3_s", "cover", "cover_handle_3", "cover_handle_3_s", "back_p"}) show(cu(node));
+        if (!pipeRemoved)
+            for (const char* node : {"handle_3", "handle_3_s", "cover", "cover_handle_3", "cover_handle_3_s", "back_p"}) show(cu(node));
         for (const char* node : {"clipping_pipe", "clipping_shadow", "pipe_s_up_1", "pipe_s_up_2", "pipe_s_up_3", "pipe_s_up_4"}) setShown(cu(node), !pipeRemoved);
         setEnabled(cu("cr_shake"), !pipeRemoved);
         setSwipeable(cu("cr_pipe"), !pipeRemoved);
-        setSwipeable(cu("cr_cap"), pipeRemoved);
+        setEnabled(cu("cr_cap"), pipeRemoved);
     }
 
     void shakeCover() {

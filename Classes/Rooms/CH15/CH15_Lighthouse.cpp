@@ -32,11 +32,11 @@ class CH15_Lighthouse : public LC_Lighthouse {
         for (const auto& node : getContainer()->getContainerNode()->getChildren())
             if (node->getCustomID() == "LIGHT_ON") node->setVisible(lightingAll.started);
         setShown("stick", lightingFirst.started);
-        setShown("garbage", !garbageMoved);
+        if (garbageMoved) hide("garbage");
         setShown("garbage_moved", garbageMoved);
-        setShown("canvas", !canvasRemoved);
+        if (canvasRemoved) hide("canvas");
         setShown("canvas_st2", canvasRemoved);
-        setShown("case", !caseTaken);
+        if (caseTaken) hide("case");
     }
 
     void updateSceneDynamicState() override {
