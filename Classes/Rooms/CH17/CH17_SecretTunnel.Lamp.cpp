@@ -14,7 +14,6 @@ void CH17_SecretTunnel::updateCUOilLampCatchers() {
     const bool isFilled = valveTurned && coverOn, isReady = isFilled && !lampLit;
     setEnabled(cu("cr_lamp"), (after("BB_17_12@END") && !lampShaken) || (after("OIL_BOTTLE@TAKEN") && !glassOff) || isReady);
     setEnabled(cu("cr_lamp_bbt"), between("BB_17_18@END", "OIL_BOTTLE@TAKEN"));
-    setEnabled(cu("cr_bbt"), after("BB_17_18@END"));
     setEnabled(cu("cr_fire_n_flint_bbt"), after("BB_17_18@END") && !isFilled);
     setEnabled(cu("cr_cover_bbt"), between("BB_17_18@END", "OIL_BOTTLE@USED"));
     setEnabled(cu("cr_cover"), after("OIL_BOTTLE@USED") && !coverOn);

@@ -95,7 +95,8 @@ class CH21_PoolPatio : public LC_PoolPatio {
 
     void changeDoorState(eDoorState state) {
         door.set(state);
-        for (const char* catcher : {"cr_gates", "cr_closed_gates", "cr_info"}) setSwipeable(cu(catcher), state < GatesOpening);
+        setSwipeable(cu("cr_closed_gates"), state < GatesOpening);
+        for (const char* catcher : {"cr_gates", "cr_info"}) setEnabled(cu(catcher), state < GatesOpening);
         for (const char* catcher : {"cr_open_gates", "cr_keyhole"}) setEnabled(cu(catcher), state == GatesOpen);
         switch (state) {
         case Untried:

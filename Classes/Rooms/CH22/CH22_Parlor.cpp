@@ -56,7 +56,6 @@ class CH22_Parlor : public LC_Parlor {
 
     void updateCUNewspaperState() {
         loop(cu(pages), {{newspaper == Newspaper::Absent, "idle_1"}, {newspaper == Newspaper::Closed, "idle_2"}, {newspaper == Newspaper::Open, "idle_3"}});
-        setEnabled(cu("cr_all_bbt"), newspaper == Newspaper::Absent);
         if (newspaper == Newspaper::Closed) setSwipeable(cu("cr_cover"), true);
         if (newspaper == Newspaper::Open) setSwipeable(cu("cr_take_newspaper"), true);
     }
@@ -70,7 +69,7 @@ class CH22_Parlor : public LC_Parlor {
         newspaper.set(Newspaper::Closed);
         updateCUNewspaperState();
         updateSceneStaticState();
-        disable(cu("cr_newspaper_consumer"), "cr_newspaper_consumer");
+        disable(cu("cr_newspaper_consumer"), cu("cr_all_bbt"), "cr_newspaper_consumer");
         play(cu(pages), "action_1").locked().then([this] { showStoryBBT("BB_22_09"); });
     }
 
