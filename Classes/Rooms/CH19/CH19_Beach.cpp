@@ -11,7 +11,7 @@ class CH19_Beach : public LC_Beach {
     void onLCLogicOpened() override {
         if (after("DLG_CH18_10@END") && once(menPlaced)) placeHere({"CHAR_ADMIRAL", "CHAR_ZIVUZ"});
         updateCharIdleStates();
-        switchOnLight(lightOn && !menGone);
+        switchOnLight(lightOn);
         continueStory();
     }
 
