@@ -75,6 +75,7 @@ void CH19_Workshop::pourVial() {
 void CH19_Workshop::applySwab() {
     sample.set(eSampleState::Finished);
     sampleTaken.set();
+    completeHints();
     disable("cr_cu_rash_tissue_sample");
     hide(cu("stick_drag"));
     runSampleStep("anim_cup", "action_3");
@@ -86,7 +87,7 @@ void CH19_Workshop::updateCUCellAcceleratorState() {
     using enum eCellAccState;
     updateAcceleratorCatchers();
     if (Node* cap = nodeOf(cu("anim_clipper")); cap && accelerator != Shut) cap->setLocalZ(13);
-    loop(cu("anim_clipper/anim_cap"), accelerator == Shut ? "idle_1" : "idle_2");
+    loop(cu("anim_clipper/anim_cap"), {{accelerator == Shut, "idle_1"}, {accelerator == Open, "idle_2"}});
     loop(cu("anim_petri_dish"), {{accelerator == Shut, "idle_1"}, {accelerator == Open, "idle_2"}, {true, "idle_3"}});
     if (accelerator == Emptied) closeCU(0.3f);
 }

@@ -74,7 +74,8 @@ void CH19_Workshop::updateSceneDynamicState() {
     if (sample == eSampleState::Finished && before("TT_CH19_01@END")) return waitForCells();
     if (between("TT_CH19_01@END", "CS_ONE_PUNCH@END")) return runCSPlayer("CS_ONE_PUNCH", false);
     if (between("CS_ONE_PUNCH@END", "DLG_CH19_11@END")) {
-        setEnabled("cr_cu_cufflink", canCollect("DANDY", "CUFFLINK"));
+        enable("cr_cu_cufflink");
+        initCollectiblesCloseups(); // which shuts it again while its collection is yet to come
         return runStoryDialog("DLG_CH19_11");
     }
     if (between("CULTIVATED_CELLS@USED", "DLG_CH19_12@END")) return runStoryDialog("DLG_CH19_12");
