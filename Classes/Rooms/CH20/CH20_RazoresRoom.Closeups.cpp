@@ -50,6 +50,10 @@ void CH20_RazoresRoom::updateCURazoreBody() {
     setEnabled(cu("cr_forehead"), hairMoved);
     loop(body(), handMoved ? "hand_idle_2" : "hand_idle_1", HandIdle);
     loop(body(), hairMoved ? "hair_idle_2" : "hair_idle_1", HairIdle);
+    lookAtWounds();
+}
+
+void CH20_RazoresRoom::lookAtWounds() {
     if (handMoved && before("BB_20_25@END")) return zoomIn("anim_clipper", "zoom_in_stomach", "BB_20_25");
     if (hairMoved && before("BB_20_21@END")) return zoomIn("anim_clipper", "zoom_in_forehead", "BB_20_21");
     checkCURazoreBodyLogicFinished();
@@ -68,8 +72,8 @@ void CH20_RazoresRoom::touchBody(Name catcher) {
     if (catcher == "cr_hand_stomach") uncover(handMoved, "hand_action", HandAction);
     if (catcher == "cr_forehead_swipe") uncover(hairMoved, "hair_action", HairAction);
     // A wound whose text was cut short is looked at again.
-    if (catcher == "cr_holes") after("BB_20_25@END") ? showIdleBBT("BB_20_20") : updateCURazoreBody();
-    if (catcher == "cr_forehead") after("BB_20_21@END") ? showIdleBBT("BB_20_22") : updateCURazoreBody();
+    if (catcher == "cr_holes") after("BB_20_25@END") ? showIdleBBT("BB_20_20") : lookAtWounds();
+    if (catcher == "cr_forehead") after("BB_20_21@END") ? showIdleBBT("BB_20_22") : lookAtWounds();
 }
 
 void CH20_RazoresRoom::uncover(const Flag& moved, Name track, eRazoreBodyAnim layer) {

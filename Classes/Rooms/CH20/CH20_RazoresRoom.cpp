@@ -187,12 +187,15 @@ void CH20_RazoresRoom::onDialogCompleted(Name dialog) {
 void CH20_RazoresRoom::onBlackBarFinish(Name text) {
     // The other wound may have been uncovered meanwhile.
     if (text == "BB_20_21" || text == "BB_20_25")
-        act(cu("anim_clipper"), "zoom_out").locked().then([this] { checkCUName("cu_razore_body") ? updateCURazoreBody() : checkCURazoreBodyLogicFinished(); });
+        act(cu("anim_clipper"), "zoom_out").locked().then([this] { checkCUName("cu_razore_body") ? lookAtWounds() : checkCURazoreBodyLogicFinished(); });
     if (text == "BB_20_01" || text == "BB_20_23") checkCURazoreBodyLogicFinished();
     if (text == "BB_20_02" || text == "BB_20_23") updateSceneStaticState();
     if (text == "BB_20_02" || text == "BB_20_15") continueStory();
     // The player may have shut the close-up while it was showing.
-    if (text == "BB_20_07") act(cu("anim_clipper_corner"), "zoom_out").locked().then([this] { getCU() ? updateCUTableCorner() : continueStory(); });
+    if (text == "BB_20_07")
+        act(cu("anim_clipper_corner"), "zoom_out").locked().then([this] {
+            if (!getCU()) continueStory();
+        });
     if (text == "BB_20_10") closeCU();
     if (text == "BB_20_39") katMoves("action_1");
 }

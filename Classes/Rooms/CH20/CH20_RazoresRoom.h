@@ -53,6 +53,7 @@ class CH20_RazoresRoom : public LC_RazoresRoom {
     void zoomIn(Name clipper, Name track, Name text);
 
     void updateCURazoreBody();
+    void lookAtWounds();
     void checkCURazoreBodyLogicFinished();
     void touchBody(Name catcher);
     void uncover(const Flag& moved, Name track, eRazoreBodyAnim layer);
