@@ -6,6 +6,7 @@
 #include "Classes/Hints/HighlightInvItemComp.h"
 #include "Classes/Locations/Exploration/ZoneHint.h"
 #include "Classes/Locations/Island/LC_Ruins.h"
+#include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
@@ -28,7 +29,7 @@ private:
     bool isUIHidePending_ = false;
 
     void onLCLogicOpened() override {
-        holdUp({"anim_hand", "cr_bottle_cap"}, 0.9f);
+        holdUp({"anim_hand", "cr_bottle_cap"}, handSteadiness());
         hand_ = savedHand;
         if (between("BB_22_06@END", "SECOND_VIAL@TAKEN") && !profile().isSceneUnlock("HO_RUINS")) openErrand("HO_RUINS", "cr_ho_ruins");
         if (after("HO_RUINS@TPL_3@COMPLETE")) {
@@ -47,6 +48,16 @@ private:
     }
 
     // --- The hand
+
+    // One for both, or the cap would drift off the hand.
+    float handSteadiness() const {
+        const SessionParallaxerNode* parallaxer = getParallaxer();
+        const Node* hand = nodeOf("anim_hand");
+        if (!parallaxer || !hand) return 1;
+        const engine::Rect visible = parallaxer->getSessionVisibleRect();
+        const float overhang = (getSession()->getBoundingBox().size.width - visible.size.width) / 2;
+        return overhang > 0 ? std::max(1 - (visible.maxX() - hand->getBoundingBox().maxX()) / overhang, 0.9f) : 1;
+    }
 
     void updateHandWithMixture(eHandWithMixtureState state, bool restartIdle = false) {
         hand_ = state;
