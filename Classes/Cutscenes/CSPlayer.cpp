@@ -72,7 +72,7 @@ void CSPlayer::onNodeSetup() {
     setVisible(false);
     preparePagesConstructInfo();
     createPlayerUI();
-    addChild(blackBackground(), -1);
+    addChild(blackBackground());
     if (!GameDirector::getInstance().getAdaptiveScreenRatio()) setScale(narrowScreenScale);
     mainRAC_ = NodeHelper::getChild<QVRandomActionsController>("main_rac", this);
 }

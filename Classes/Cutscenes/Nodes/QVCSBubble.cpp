@@ -142,6 +142,7 @@ void QVCSBubble::layOut() {
 
 // At the least width, from the start on, at which the text is low enough; but never wider than the room.
 void QVCSBubble::wrapText(const Size& room, float startWidth) {
+    if (startWidth <= 0) startWidth = room.width;
     const float step = BGameManager::getInstance()->getConfiguration()->getGLViewDesignSize().height * 0.001f;
     const auto ownLines = 1 + std::ranges::count(label_->getString(), '\n');
     // A width of 0 would mean no wrapping at all.
