@@ -129,6 +129,7 @@ void AchievementsWindow::updateAchievementPanel(Node& panel, const sPanelInfo& i
 
         background->setVisible(state == info.state);
         background->setOpacity(255);
+        if (state != info.state) continue; // a track may bring it out from where it lies
         background->setScale(1);
         background->setAnchorPoint({0, 0.5f});
         background->setPosition(0, getPanelHeight() / 2);

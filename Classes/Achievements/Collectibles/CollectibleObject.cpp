@@ -5,6 +5,7 @@
 #include "Classes/Achievements/Collectibles/CollectiblesManager.h"
 #include "Classes/Gui/NodeHelper.h"
 #include "Classes/Inventory/ResourceAnimator.h"
+#include "Classes/Nodes/GameTypes.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/view/BGDHelper.h"
 #include "corvel/view/NModulePolygons.h"
@@ -116,8 +117,7 @@ void CollectibleObject::runTakeAnimation() {
 
     skeleton->setBSpineAnimationListener(this);
     skeleton->playTrack(info_->takeTrackID);
-    if (BGDHelper::getModuleActionTracks(skeleton, false)) views().playActionTrack(skeleton, info_->takeTrackID);
-    if (isDelay(info_->closeCloseupDelay)) completeTakeAfter(info_->closeCloseupDelay);
+    if (skeleton->getNodeModule(GNM_SPINE_EXTENDED)) views().playActionTrack(skeleton, info_->takeTrackID);
 }
 
 void CollectibleObject::runTakeActionAnim(Node& node) {
