@@ -74,7 +74,9 @@ Sprite* showFromView(engine::Node& holder, const sDialogSpeechInfo& speech) {
 
     const std::string emotion = engine::lowerCase(DataManager::convertDialogSpeechCharacterEmotionToString(speech.emotion));
     for (const auto& face : portrait->getChildren()) face->setVisible(face->getName() == emotion);
-    portrait->setAnchorPoint({0.5f, 0});
+    // Its middle is on the holder's place, but it hangs by its right edge: one that its view scales grows to the left.
+    holder.setAnchorPoint({0, 0});
+    portrait->setAnchorPoint({1, 0});
     portrait->setPosition({portrait->getContentSize().width / 2, 0});
     portrait->setVisible(true);
     portrait->setOpacity(255);
