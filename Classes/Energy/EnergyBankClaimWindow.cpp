@@ -45,7 +45,8 @@ void EnergyBankClaimWindow::onSetupStartState() {
     ownScale_ = letter_->getScale();
     smallScale_ = ownScale_ * getFloatValueFromWndParams("scaling_rate");
     if (auto* envelope = dynamic_cast<BSpineAnimation*>(part("envelope_1"))) envelope->setBSpineAnimationListener(this);
-    if (auto* text = dynamic_cast<engine::Label*>(part("letter|text_2"))) text->setString(filled(text->getString(), inventory().getMaxEnergyAmount()));
+    for (const char* path : {"letter|text_2", "letter|energy|text_2"})
+        if (auto* text = dynamic_cast<engine::Label*>(part(path))) text->setString(filled(text->getString(), inventory().getMaxEnergyAmount()));
 }
 
 // Where the view has no "back", the letter lies on black.
@@ -61,7 +62,6 @@ void EnergyBankClaimWindow::onStartOpening(const BValue&) {
     if (!letter_) return;
     stage_ = Letter::Arriving;
     for (const char* name : {"letter", "btn_claim", "btn_continue"}) show(letter_.get(), name, false);
-    letter_->setVisible(true);
     letter_->setPosition(isPutBy() ? mailPoint() : home_);
     letter_->setScale(isPutBy() ? smallScale_ : ownScale_);
     playTrack(part("shine"), "show");
@@ -83,6 +83,7 @@ bool EnergyBankClaimWindow::playOnEnvelopes(const std::string& track) {
 }
 
 void EnergyBankClaimWindow::onNodeExtActionTrackCompleted(engine::NodeExt*, const std::string& track) {
+    if (track == "show") letter_->setVisible(true);
     if (track == "show" && stage_ == Letter::Arriving && !isPutBy()) stage_ = Letter::Sealed;
     if (track == "letter_close" && !playOnEnvelopes("action_0")) leave();
     if (track != "letter_open") return;
@@ -113,6 +114,7 @@ void EnergyBankClaimWindow::initTouchListener() {
 void EnergyBankClaimWindow::onWidgetClickDown(Widget* widget) { playButtonSound(*widget); }
 
 void EnergyBankClaimWindow::onWidgetClickUp(Widget* widget) {
+    BaseWindow::onWidgetClickUp(widget);
     const std::string& name = widget->getName();
     if (stage_ != Letter::Open || (name != "btn_claim" && name != "btn_continue")) return;
     playTrack(widget, "hide");

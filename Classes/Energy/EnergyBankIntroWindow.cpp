@@ -31,6 +31,7 @@ public:
     void onWidgetClickDown(engine::Widget* widget) override { playButtonSound(*widget); }
 
     void onWidgetClickUp(engine::Widget* widget) override {
+        BaseWindow::onWidgetClickUp(widget);
         const std::string& name = widget->getName();
         if (name == "btn_close") {
             EnergyBank::reportButton("POPUP", downloadScreen, "close");
