@@ -74,10 +74,11 @@ void BaseWindow::setupWindowView() {
     buildContent(*container);
     restingScale_ = container->getScale();
 
-    // A window that doesn't span the screen lies in the corner of something as wide as the game is drawn, which overhangs narrower screens.
+    // Windows lie in the corner of something as wide as the game is drawn, which overhangs narrower screens.
     const engine::Size screen = engine::Stage::get().screen().getDesignSize();
     const bool overhangs = GameDirector::getInstance().getNearestScreenRatio() == GameDirector::SR_16X9 || isSquareSkin();
-    const engine::Vec2 middle = getContentSize().width >= screen.width ? getContentSize().toVec() / 2 : BCommonHelper::absolutePos({0.5f, 0.5f}, screen, overhangs);
+    const bool spansWideScreen = !overhangs && getContentSize().width >= screen.width;
+    const engine::Vec2 middle = spansWideScreen ? getContentSize().toVec() / 2 : BCommonHelper::absolutePos({0.5f, 0.5f}, screen, overhangs);
     container->setAnchorPoint({0.5f, 0.5f});
     container->setPosition(restingPlace_ = middle);
     addChild(container, 2, "container");
@@ -135,7 +136,7 @@ Layout* BaseWindow::addShadow() {
     const auto shadow = Layout::create();
     shadow->setContentSize(engine::Stage::get().screen().getDesignSize());
     shadow->setAnchorPoint({0.5f, 0.5f});
-    shadow->setPosition(container_ ? container_->getPosition() : getContentSize().toVec() / 2);
+    shadow->setPosition(getContentSize().toVec() / 2);
     shadow->setBackground(Layout::Background::Solid);
     shadow->setBackgroundOpacity(200);
     addChild(shadow, -10, name);
