@@ -28,6 +28,7 @@ void fillCostRows(Node& energy) {
         if (!name) continue;
         const float left = NodeHelper::getNodeSidePosX(name, true);
         name->setDimensions({energy.getContentSize().width - left, 0});
+        name->setHorizontalAlignment(engine::HorizontalAlign::Left);
         name->setAnchorPoint({0, 0.5f});
         name->setPositionX(left);
         name->setString(texts().getString(InfoWindow::getLabelByEnergyCategory(category)));
