@@ -61,7 +61,7 @@ void InventoryBar::setRewardItem(const std::string& itemID) {
     const sInvItemInfo* item = DataManager::getInstance().getItemInfo(itemID);
     engine::SpriteFrame* frame = item ? findItemFrame(*item) : nullptr;
     if (frame) picture->setSpriteFrame(engine::RefPtr(frame));
-    picture->setVisible(frame);
+    else picture->setTexture(engine::RefPtr<engine::Texture>());
     picture->setCustomID(itemID);
 }
 

@@ -115,7 +115,6 @@ void InventoryBar::createItemCells(int count) {
         cell.cellView = createItemView();
         cell.cellView->setAnchorPoint({0.5f, 0.5f});
         if (Node* frame = cell.cellView->getChildByName("cell_frame"); frame && highlightFrame_) frame->setOpacity(0);
-        updateItemCellViewState(cell);
         containerView_->addChild(cell.cellView, 1);
     }
     layOutCells();
@@ -143,12 +142,12 @@ void InventoryBar::setupItemCell(sIBItemCell& cell, const sInvItemInfo& item) {
 }
 
 void InventoryBar::updateItemCellViewState(const sIBItemCell& cell) {
-    const sInvItemInfo* item = cell.itemInfo;
-    if (Node* plus = cell.cellView->getChildByName("btn_plus")) plus->setVisible(item && !item->closeupID.empty());
+    const sInvItemInfo& item = *cell.itemInfo;
+    if (Node* plus = cell.cellView->getChildByName("btn_plus")) plus->setVisible(!item.closeupID.empty());
     auto* count = NodeHelper::getChild<engine::Label>("lbl_items_count", cell.cellView.get());
     if (!count) return;
-    count->setVisible(item && item->maxCount > 1);
-    if (count->isVisible()) count->setString(std::to_string(InventorySystem::getInstance().getItemCount(item->id)) + "/" + std::to_string(item->maxCount));
+    count->setVisible(item.maxCount > 1);
+    if (count->isVisible()) count->setString(std::to_string(InventorySystem::getInstance().getItemCount(item.id)) + "/" + std::to_string(item.maxCount));
 }
 
 int InventoryBar::findCell(const std::string& itemID) const {
