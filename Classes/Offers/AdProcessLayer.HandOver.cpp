@@ -34,6 +34,7 @@ bool isBoosterOnItsWay() {
 
 void AdProcessLayer::onAdReceivedBtnPressed() {
     if (process_ == Process::None || std::exchange(handingOver_, true)) return;
+    setTouchable(popup(), "complete_btn", false);
     if (process_ == Process::PushReward) return onResAnimFinished(reward_); // the inventory has paid it
     if (reward_ == SHARDS) return runBigShardSequence();
     if (!runTokenAnimation()) runResFlyAnim();
@@ -42,6 +43,7 @@ void AdProcessLayer::onAdReceivedBtnPressed() {
 bool AdProcessLayer::runTokenAnimation() {
     auto* token = NodeHelper::getChild<BSpineAnimation>("anim", tokenGroup());
     if (!token || !token->playTrack("action_1", SLM_ONCE)) return false;
+    token->setVisible(true);
     token->setBSpineAnimationListener(this);
     playSpecSound(SSG_GUI, reward_ == HINTS || reward_ == BOOSTER ? "UI_HINT_AD_2" : "UI_HINT_AD_1");
     playTrack(tokenGroup()->getChildByName("0"), "stop");
@@ -106,7 +108,6 @@ void AdProcessLayer::runBigShardSequence() {
     if (!shard || !hud()) return onResAnimFinished(SHARDS);
     showOnly("shards_animation");
     centreIn(*shard, *stage);
-    shard->setOpacity(255);
     playSpecSound(SSG_GUI, "SHARD_APPEAR");
     after(*stage, playTrack(stage, "action"), [this] { moveShardToIcon(); });
 

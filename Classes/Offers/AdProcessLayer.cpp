@@ -52,9 +52,10 @@ void AdProcessLayer::showOnly(const std::string& name) {
         Node* node = getChildByName(part);
         if (!node) continue;
         node->stopAllActions();
-        node->setOpacity(255);
         if (node->getName() != "back") node->setVisible(node->getName() == name);
     }
+    for (Node* faded : {getChildByName("back"), popup()})
+        if (faded) faded->setOpacity(255);
     setVisible(true);
 }
 
@@ -156,9 +157,9 @@ void AdProcessLayer::openPopUp(Process process, eGivenResourceType reward, std::
     booked_ = false;
     showOnly("complete_pop_up");
     if (!popup()) return;
-    for (const auto& child : popup()->getChildren())
-        child->setVisible(child->getName() == "complete_btn" || (child->getName() == "energy" && reward != SHARDS));
+    for (const auto& child : popup()->getChildren()) child->setVisible(child->getName() == "complete_btn");
     for (const char* part : parts) show(popup(), part);
+    setTouchable(popup(), "complete_btn", true);
 
     NModuleGraphs* graphs = BGDHelper::getModuleGraphs(popup(), true);
     if (const sGraphInfo* start = graphs->getGraphInfo(offer_ == SOI_ENERGY_BANK ? "START_FLY_POINT_EB" : "START_FLY_POINT_DEF"))
@@ -195,7 +196,6 @@ void AdProcessLayer::showCompletePopUpForAd() {
     } else if (Node* group = tokenGroup()) {
         group->setVisible(true);
         show(group, "ref", false);
-        show(group, "anim");
         if (auto* token = NodeHelper::getChild<BSpineAnimation>("anim", group)) token->playTrack("idle_1");
         playTrack(group->getChildByName("0"), "shine");
     }
