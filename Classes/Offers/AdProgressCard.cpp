@@ -5,6 +5,7 @@
 #include "Classes/Offers/AdsManager.h"
 #include "Classes/Offers/OfferServices.h"
 #include "Classes/Gui/Views.h"
+#include "corvel/game/BCommonHelper.h"
 #include "engine/actions/Composites.h"
 #include "engine/actions/Instants.h"
 
@@ -40,15 +41,15 @@ eGivenResourceType AdProgressCard::getNextReward() const {
 
 void AdProgressCard::update(bool animated) {
     if (!card_ || busy_) return;
+    const int watched = std::clamp(getWatchedAmount(), 0, fullGauge);
+    if (gauge_ && (animated || isAvailable())) gauge_->resumeAnimation();
+    busy_ = gauge_ && animated && watched > 0 && card_->isVisibleWithAncestors() && gauge_->playTrack("action_" + std::to_string(watched), SLM_ONCE);
+    if (busy_) return lock_.emplace().lockMainGui();
+
+    // Only now: a card that is out of use may hold its gauge still.
     playTrack(card_.get(), isAvailable() ? "set_enabled" : "set_disabled");
     setEnabled(card_.get(), "btn_action", isAvailable());
-
-    const int watched = std::clamp(getWatchedAmount(), 0, fullGauge);
-    if (!gauge_ || (watched == fullGauge && !animated)) return;
-    gauge_->resumeAnimation();
-    busy_ = animated && watched > 0 && card_->isVisibleWithAncestors() && gauge_->playTrack("action_" + std::to_string(watched), SLM_ONCE);
-    if (busy_) lock_.emplace().lockMainGui();
-    else gauge_->playTrack("idle_" + std::to_string(watched % fullGauge + 1));
+    if (gauge_ && (watched < fullGauge || animated)) gauge_->playTrack("idle_" + std::to_string(watched % fullGauge + 1));
 }
 
 // The last track has let the reward go by now; if its skeleton has no such event, the reward leaves at the end.
@@ -64,21 +65,31 @@ void AdProgressCard::onBSpineAnimationTrackEvent(const std::string& track, engin
     if (track == "action_3" && name == "lamp_off") flyReward();
 }
 
-// A copy flies, above the store.
+// The card's own flies, above the store, and is back unseen for the next time.
 void AdProgressCard::flyReward() {
     if (!busy_ || std::exchange(rewardFlies_, true)) return;
-    Node* model = NodeHelper::getChild(isHint_ ? "ad_progress_screen|hint_lamp" : "ad_progress_screen|full_boost_fly", card_.get());
+    Node* reward = NodeHelper::getChild(isHint_ ? "ad_progress_screen|hint_lamp" : "ad_progress_screen|full_boost_fly", card_.get());
     Node* sky = hud() ? windows().getWindow("WND_STORE")->getParent() : nullptr;
-    if (!model || !sky || !hud()->getHintBtnNode()) return onRewardLanded();
+    if (!reward || !sky || !hud()->getHintBtnNode()) return onRewardLanded();
 
-    const engine::Vec2 from = sky->convertToNodeSpace(model->convertToWorldSpaceFromAnchor({}));
+    const engine::WeakPtr<Node> screen = reward->getParent();
+    const engine::Vec2 place = reward->getPosition(), scale(reward->getScaleX(), reward->getScaleY());
+    const engine::Vec2 from = sky->convertToNodeSpace(reward->convertToWorldSpaceFromAnchor({}));
     const engine::Vec2 to = sky->convertToNodeSpace(isHint_ ? hud()->getHintBtnWorldPos() : hud()->getTimeBoosterCenterWorldPos());
-    const auto flyer = NodeHelper::copyNode(model, "_flying", true);
-    flyer->setVisible(true);
-    flyer->setPosition(from);
-    sky->addChild(flyer, hud()->getHintBtnNode()->getLocalZ() + 1);
-    flyer->runAction(engine::sequence(curvedFlight(1, from, to, isHint_ ? scaleLamp(*flyer) : scaleBooster(*flyer), 3), engine::removeSelf()));
-    after(*card_, 1, [this] { onRewardLanded(); });
+    BCommonHelper::changeParentNode(reward, sky);
+    reward->setLocalZ(hud()->getHintBtnNode()->getLocalZ() + 1);
+    reward->setVisible(true);
+    reward->setPosition(from);
+    const auto flight = curvedFlight(1, from, to, isHint_ ? scaleLamp(*reward) : scaleBooster(*reward), 3);
+    reward->runAction(engine::sequence(flight, engine::call([=, this] {
+        if (!screen) return reward->removeFromParent(); // the store has gone meanwhile
+        BCommonHelper::changeParentNode(reward, screen.get());
+        reward->setVisible(false);
+        reward->setPosition(place);
+        reward->setScaleX(scale.x);
+        reward->setScaleY(scale.y);
+        onRewardLanded();
+    })));
 }
 
 // Both set the scale to leave with, and answer the one to arrive with.

@@ -1,6 +1,7 @@
 #include "Classes/Audio/AudioManager.h"
 #include "Classes/Data/DataManager.h"
 #include "Classes/Energy/EnergyBankClaimWindow.h"
+#include "Classes/Gui/NodeHelper.h"
 #include "Classes/Hud/MainSessionGui.h"
 #include "Classes/Offers/AdProcessLayer.h"
 #include "Classes/Offers/AdsManager.h"
@@ -232,6 +233,8 @@ TEST_F(Offers, threeVideosMakeOneHint) {
     pass(2);
     EXPECT_EQ(inventory().getHintsAmount(), 1);
     EXPECT_EQ(AdsManager::getInstance().getWatchedHintAdsAmount(), 0);
+    EXPECT_FALSE(sight::find("hint_lamp")) << "it has flown to the button";
+    EXPECT_TRUE(NodeHelper::getChild("ad_progress_screen|hint_lamp", sight::find("ad_offer_2"))) << "and waits in its card for the next time";
 }
 
 TEST_F(Offers, aLampWithoutEventsLetsGoOfTheStoreToo) {
