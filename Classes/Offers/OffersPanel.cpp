@@ -221,7 +221,9 @@ void OffersPanel::playHideFreeOfferAnimInStoreWnd() {
 
 // --- Taps
 
-void OffersPanel::onWidgetClickDown(engine::Widget*) { playTapSound(); }
+void OffersPanel::onWidgetClickDown(engine::Widget* widget) {
+    if (boosterCard_.getNode() != widget->getParent()) playTapSound();
+}
 
 void OffersPanel::onWidgetClickUp(engine::Widget* widget) {
     Node* card = widget->getParent();

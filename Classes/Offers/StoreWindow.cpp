@@ -214,6 +214,8 @@ void StoreWindow::setupWindowForCurrentState() {
     bannersHeight_ = height - cardsHeight;
     scrollView_->setContentSize({scrollView_->getContentSize().width, bannersHeight_ > 0 ? fullViewHeight_ : std::min(fullViewHeight_, height * scrollView_->getScaleY())});
     scrollView_->setInnerContainerSize({scrollView_->getInnerContainerSize().width, height});
+    for (const char* part : {"slider", "upper_shadow", "bottom_shadow"})
+        if (Node* node = findPart(part)) node->setVisible(true);
     const Node* start = getOffersPanel()->getChildByName("scroll_starting_point");
     scrollView_->jumpToPercentVertical(givenStartPercent_.value_or(start && height > 0 ? 100 - 100 * start->getPositionY() / height : 0));
     checkHeaderDecorations();
@@ -265,6 +267,8 @@ bool StoreWindow::setupSeasonBanner(bool big) {
         widget->setTouchEnabled(true);
         widget->setClickCallback([this](engine::Widget&) { scrollToSeasonOffers(); });
     }
+    for (Node* node : {holder, seasonBanner_.get()}) // the list can be dragged by them
+        if (auto* widget = dynamic_cast<engine::Widget*>(node)) widget->setPropagatingTouches(true);
     onSeasonOfferTimeChanged(SeasonOffersManager::getInstance().getOfferLeftTime());
     return true;
 }
