@@ -101,13 +101,13 @@ void showCountdown(Node* root, uint64_t seconds) {
 }
 
 // The end is timed on the window: the popup may be exchanged meanwhile.
-void scaleIn(BaseWindow& window, Node* popup, float scale, double delay) {
+void scaleIn(BaseWindow& window, Node* popup, float scale) {
     window.setVisible(true);
     if (popup) {
         popup->setScale(0);
-        popup->runAction(engine::sequence(engine::delay(delay), engine::eased(engine::Ease::PowerIn, engine::scaleTo(window.getOpenTime(), scale))));
+        popup->runAction(engine::eased(engine::Ease::PowerIn, engine::scaleTo(window.getOpenTime(), scale)));
     }
-    after(window, delay + window.getOpenTime(), [&window] { window.openActionFinish(); });
+    after(window, window.getOpenTime(), [&window] { window.openActionFinish(); });
 }
 
 void scaleOut(BaseWindow& window, Node* popup, float scale) {

@@ -38,7 +38,7 @@ void centreIn(engine::Node& node, const engine::Node& frame);
 void showCountdown(engine::Node* root, uint64_t seconds);
 
 // A window's opening and closing, for one that grows a popup of its own to a scale. Both end in the window's finish.
-void scaleIn(BaseWindow& window, engine::Node* popup, float scale, double delay = 0);
+void scaleIn(BaseWindow& window, engine::Node* popup, float scale);
 void scaleOut(BaseWindow& window, engine::Node* popup, float scale);
 engine::RefPtr<engine::IntervalAction> curvedFlight(double seconds, const engine::Vec2& from, const engine::Vec2& to, const engine::Vec2& scale, float easingRate);
 

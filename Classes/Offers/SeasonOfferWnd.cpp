@@ -10,9 +10,7 @@ void SeasonOfferWnd::onStartOpening(const BValue&) {
     seasons.addListener(this);
     seasons.setSeasonWindowShown();
     onSeasonOfferTimeChanged(seasons.getOfferLeftTime());
-    if (!mascot()) return;
-    mascot()->setBSpineAnimationListener(this);
-    mascot()->playTrack("action", SLM_ONCE);
+    if (mascot()) mascot()->setBSpineAnimationListener(this);
 }
 
 BSpineAnimation* SeasonOfferWnd::mascot() const { return NodeHelper::getChild<BSpineAnimation>("clip_anim|anim_ghost", findPart("window")); }

@@ -39,11 +39,16 @@ public:
         frame_->setContentSize(panel->getContentSize());
         gui::centreIn(*panel, *frame_);
         gui::onTap(panel, "frame|btn_close", [this] { closeSOfferWindow(); });
+        // They sound as the window's description says.
+        for (const char* button : {"btn_action", "frame|btn_close"}) registerWidget(NodeHelper::getChild<engine::Widget>(button, panel));
     }
 
+    // It darkens at once; the offer comes after the delay.
     void runOpenAction() override {
+        setVisible(true);
+        if (frame_) frame_->setScale(0);
         if (engine::Node* back = getChildByName("back")) back->runAction(engine::fadeIn(getOpenTime()));
-        gui::scaleIn(*this, frame_.get(), getWindowScale(), delay_);
+        gui::after(*this, delay_, [this] { gui::scaleIn(*this, frame_.get(), getWindowScale()); });
     }
 
     void runCloseAction() override {
