@@ -160,7 +160,9 @@ private:
     }
 
     void onNodeExtActionTrackCompleted(engine::NodeExt* node, const std::string& track) override {
-        if (node == fill_.get() && track == "hide" && getPhase() == Leaving) finishTutorial();
+        if (node != fill_.get() || track != "hide" || getPhase() != Leaving) return;
+        clearTuorialComponents();
+        finishTutorial();
     }
 
     const int firstStep_;

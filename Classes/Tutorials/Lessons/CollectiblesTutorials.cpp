@@ -20,10 +20,8 @@ class CollectiblesTrackTutorial : public TutorialBase {
     }
 
     void setupTutorialNodes() {
-        for (const char* element : {"spotlight", "hand_anim"}) {
-            moveElement(element, getGuiManager().getCollectibleWndTrackBtnWorldPosition());
-            setShown(getTutorialElement(element), true);
-        }
+        for (const char* element : {"spotlight", "hand_anim"}) moveElement(element, getGuiManager().getCollectibleWndTrackBtnWorldPosition());
+        setShown(getTutorialElement("spotlight"), true);
         playTrack(getTutorialElement("hand_anim"), "show");
     }
 

@@ -103,9 +103,9 @@ private:
             if (!element.node) continue;
             element.node->setPosition(element.startPosition + getCutoutOffset());
             element.node->setLocalZ(element.node->getLocalZ() + getTutorialLayer()->getLocalZ());
+            element.node->setVisible(name == "hand_anim"); // its tracks show what they move
         }
         Node* hand = handElements_["hand_anim"].node.get();
-        setShown(hand, true);
         playTrack(hand, sessions::story().isPointReached("CHEWING_GUM@TAKEN") ? "use_gum" : "use_water");
     }
 

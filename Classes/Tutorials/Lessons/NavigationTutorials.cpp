@@ -115,8 +115,10 @@ class ForwardNavigationTutorial : public ExitTutorial {
 
     // The room may mark better places than the exit's own.
     void placeSpotlight() override {
-        TutorialGameSessionProxy& room = getGameSession();
-        const auto placeOf = [&](const char* mark) { return room.getCatcherWorldPos(room.getCatcherWorldPoints(mark).empty() ? "cr_to_foyer" : mark); };
+        const auto placeOf = [&](const char* mark) {
+            const Vec2 place = getGameSession().getCatcherWorldPos(mark);
+            return place == Vec2() ? getGameSession().getCatcherWorldPos("cr_to_foyer") : place;
+        };
         moveElement("spotlight", placeOf("spotlight_align"));
         moveElement("hand_anim", placeOf("tap_anim_align"));
     }
