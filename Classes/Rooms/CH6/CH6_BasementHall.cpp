@@ -107,7 +107,8 @@ class CH6_BasementHall : public LC_BasementHall {
         if (coverOpened) enableGestures(cu("cr_battery"));
     }
 
-    void onCloseupCatcherClickUp(Name, Name catcher) override {
+    void onCloseupCatcherClickUp(Name closeup, Name catcher) override {
+        if (closeup != "cu_workshop_door") return;
         if (catcher == "cr_battery") removeBattery();
         if (catcher == "cr_handle" && !isDoorOpen()) {
             play(handle(), "action_shake").locked().thenLoop("idle_1");

@@ -115,7 +115,8 @@ class CH6_Fridge : public LC_Fridge {
         enable(cu("cr_knuckles"));
     }
 
-    void onCloseupCatcherClickUp(Name, Name catcher) override {
+    void onCloseupCatcherClickUp(Name closeup, Name catcher) override {
+        if (closeup != body) return;
         if (catcher == "cr_hand_left") {
             setEnabled(cu("cr_knuckles_down"), !pullingNapkin.finished);
             examine(liftingLeft, leftArm(), "action_1", "CU_LUKAS_LEFT_HAND", "BB_6_04");

@@ -44,7 +44,8 @@ class CH6_Greenhouse : public LC_Greenhouse {
         if (closeup == "cu_wooden_toolbox" && once(toolboxSeen)) enable(cu("cr_tap"));
     }
 
-    void onCloseupCatcherClickUp(Name, Name catcher) override {
+    void onCloseupCatcherClickUp(Name closeup, Name catcher) override {
+        if (closeup != "cu_wooden_toolbox") return;
         if (catcher == "cr_tap") before("BB_6_23@START") ? showStoryBBT("BB_6_23") : moveNextTool();
         if (catcher == "cr_mount") takeMount();
     }

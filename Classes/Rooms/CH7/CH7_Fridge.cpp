@@ -80,7 +80,8 @@ class CH7_Fridge : public LC_Fridge {
 
     void onCloseupClosed(Name) override { enableHOFridge(); }
 
-    void onCloseupCatcherClickUp(Name, Name catcher) override {
+    void onCloseupCatcherClickUp(Name closeup, Name catcher) override {
+        if (closeup != "cu_ice_machine") return;
         if (catcher == "cr_bbt") remarkOnMachine();
         if (catcher == "cr_handle") pullHandle();
         if (catcher == "cr_bag") runTakeBagAnim();
