@@ -9,6 +9,7 @@ class CH3_Kitchen : public LC_Kitchen {
         Flag caseOpened;
 
         std::string name(const char* before, const char* after) const { return before + std::string(kind) + after; }
+        std::string rest() const { return name("", caseOpened ? "_tea_idle_2" : "_tea_idle_1"); }
         Thing box() const { return cu(name("anim_", "_tea")); }
         Thing caseCatcher(bool open) const { return cu(name("cr_", open ? "_tea_case_2" : "_tea_case_1")); }
         Thing bagCatcher() const { return cu(name("cr_bag_", "")); }
@@ -35,6 +36,8 @@ class CH3_Kitchen : public LC_Kitchen {
     void onLCLogicOpened() override {
         setCUStateFunc("cu_make_tea", [this] {
             if (!putBag) teaGrade.set(""); // a bag that was still being carried is back in its box
+            for (const Tea& tea : teas) loop(tea.box(), tea.rest());
+            loop(cu("anim_teapot"), waterBoils && !waterPoured ? "idle_1" : "idle_2");
             updateCUMakeTeaState();
         });
         if (arrivalTextShown) offerSearch();
@@ -46,8 +49,9 @@ class CH3_Kitchen : public LC_Kitchen {
     }
 
     void updateSceneStaticState() {
-        setShown("cup_state_1", !cupPlaced);
-        setShown("cup_state_2", cupPlaced && !takingTea.started);
+        if (!cupPlaced) return show("cup_state_1");
+        if (!takingTea.started) hide("cup_state_1");
+        setShown("cup_state_2", !takingTea.started);
     }
 
     void updateSceneDynamicState() override {
@@ -77,24 +81,23 @@ class CH3_Kitchen : public LC_Kitchen {
 
     void updateCUMakeTeaState() {
         for (const Tea& tea : teas) updateCaseState(tea);
-        loop(cu("anim_teapot"), waterBoils && !waterPoured ? "idle_1" : "idle_2");
         setEnabled(cu("cr_power"), !waterBoils);
         setSwipeable(cu("cr_teapot"), cupPlaced && waterBoils && !waterPoured);
 
         setShown(cu("cup_on_stand"), !cupPlaced);
-        setShown(cu("anim_cup"), cupPlaced);
         setEnabled(cu("cr_cup"), !cupPlaced);
         setEnabled(cu("cr_finish"), teaBrewed && !takingTea.started);
-        loop(cu("anim_cup"), {{teaBrewed, "idle_4"}, {waterPoured, "idle_2_1"}, {putBag, "idle_2_2"}, {true, "idle_1"}});
         updateCupSlots("finished_", "_tea", teaBrewed);
         updateCupSlots("", "_tea_logo", putBag);
+        if (!cupPlaced) return;
+        show(cu("anim_cup"));
+        loop(cu("anim_cup"), {{teaBrewed, "idle_4"}, {waterPoured, "idle_2_1"}, {putBag, "idle_2_2"}, {true, "idle_1"}});
     }
 
     void updateCaseState(const Tea& tea) {
         setSwipeable(tea.caseCatcher(false), !tea.caseOpened);
         setSwipeable(tea.caseCatcher(true), tea.caseOpened);
         setSwipeable(tea.bagCatcher(), tea.caseOpened);
-        loop(tea.box(), tea.name("", tea.caseOpened ? "_tea_idle_2" : "_tea_idle_1"));
         setSlotShown(tea.box(), tea.bagSlot, teaGrade.get() != tea.kind);
     }
 
@@ -133,10 +136,10 @@ class CH3_Kitchen : public LC_Kitchen {
         setCasesSwallowing(true);
     }
 
-    void runStep(const Deed& deed, Name sound, const Thing& thing, Name track) {
+    void runStep(const Deed& deed, Name sound, const Thing& thing, Name track, Name rest = {}) {
         begin(deed);
         playSound(sound);
-        play(thing, track).locked().then([this, &deed] {
+        play(thing, track).locked().thenLoop(rest).then([this, &deed] {
             finish(deed);
             updateCUMakeTeaState();
         });
@@ -145,12 +148,17 @@ class CH3_Kitchen : public LC_Kitchen {
     void flipCase(const Tea& tea) {
         const bool opens = !tea.caseOpened;
         tea.caseOpened.set(opens);
-        runStep(openingCase, opens ? "CU_TEA_DRAWER_OPEN" : "CU_TEA_DRAWER_CLOSE", tea.box(), tea.name("", opens ? "_tea_open" : "_tea_close"));
+        begin(openingCase);
+        playSound(opens ? "CU_TEA_DRAWER_OPEN" : "CU_TEA_DRAWER_CLOSE");
+        play(tea.box(), tea.name("", opens ? "_tea_open" : "_tea_close")).locked().thenLoop(tea.rest()).then([this, &tea] {
+            finish(openingCase);
+            updateCaseState(tea);
+        });
     }
 
     void playWaterBoils() {
         waterBoils.set();
-        runStep(boiling, "CU_TEA_KETTLE_BOIL", cu("anim_teapot"), "action_1");
+        runStep(boiling, "CU_TEA_KETTLE_BOIL", cu("anim_teapot"), "action_1", "idle_1");
     }
 
     void playWaterPoured() {
