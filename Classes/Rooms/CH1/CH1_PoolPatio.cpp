@@ -131,7 +131,7 @@ void CH1_PoolPatio::onQVCharSATouched(Name character, Name state) {
     if (character == "CHAR_BIRD" && state == "State4")
         chat({{between("DLG_CH1_D6@END", "DLG_CH1_D7@END"), "DLG_CH1_IDLE_BIRD_02"},
               {between("DLG_CH1_D7@END", "DLG_CH1_D8@END"), "DLG_CH1_IDLE_BIRD_05"},
-              {between("PP_GRATE_CLOSEUP_GRATE_TAPPED", "DLG_CH1_D10@END"), "DLG_CH1_D11"},
+              {after("PP_GRATE_CLOSEUP_GRATE_TAPPED"), "DLG_CH1_D11"},
               {after("DLG_CH1_D9@END"), "DLG_CH1_IDLE_BIRD_03"}});
 }
 
