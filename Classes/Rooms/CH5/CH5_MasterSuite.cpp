@@ -40,7 +40,7 @@ void CH5_MasterSuite::updateCharsIdleStates() {
 
 void CH5_MasterSuite::updateSceneDynamicState() {
     if (before("DLG_CH5_D1@END")) return runStoryDialog("DLG_CH5_D1");
-    if (before("KAT_WENT_TO_CH5_MASTER") && between("CAMERA@MASTER_SUITE_FILE_LOGO@END", "BB_5_11@END")) return showStoryBBT("BB_5_11");
+    if (between("CAMERA@MASTER_SUITE_FILE_LOGO@END", "BB_5_11@END")) return showStoryBBT("BB_5_11");
     if (between("BB_5_27@END", "CAMERA@MASTER_SUITE_FILE_LOGO@END")) return runCameraWithTemplate("MASTER_SUITE_FILE_LOGO");
     if (between("CS_ZIVUZ_SECRET@END", "BB_5_27@END")) return showStoryBBT("BB_5_27");
     if (between("FOLDER@USED", "CS_ZIVUZ_SECRET@END")) return runCutscene("CS_ZIVUZ_SECRET");
