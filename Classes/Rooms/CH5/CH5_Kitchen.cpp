@@ -33,7 +33,8 @@ class CH5_Kitchen : public LC_Kitchen {
     void updateSceneStaticState() {
         for (const char* placeholder : {"placeholder1", "placeholder2"}) setShown(placeholder, before("DLG_CH5_D16@END"));
         if (after("MORTAR_AND_PESTLE@USED")) show("mortar_and_pestle");
-        setShown("charcoal", between("ACTIVATED_CHARCOAL@USED", "MG_CHARCOAL_MIXTURE@END"));
+        if (after("MG_CHARCOAL_MIXTURE@END")) hide("charcoal");
+        else if (after("ACTIVATED_CHARCOAL@USED")) show("charcoal");
         if (after("ACTIVATED_CHARCOAL@TAKEN")) show("scale", "detox_recipe");
     }
 

@@ -33,7 +33,8 @@ class CH5_StarshipSuite : public LC_StarshipSuite {
             setShown("table_1/" + open, isOpen);
             setShown("table_1/" + closed, !isOpen);
         };
-        setShown("glasses", openingSecondBook.started && before("GLASSES@TAKEN"));
+        if (after("GLASSES@TAKEN")) hide("glasses");
+        else if (openingSecondBook.started) show("glasses");
         showOpen("journal_open", "journal_closed", openingSecondBook.started);
         showOpen("journal_open2", "journal_closed2", firstBookOpen);
         showOpen("case_open", "case_closed", caseOpen);

@@ -30,7 +30,8 @@ class CH6_Workshop : public LC_Workshop {
 
     void updateSceneStaticState() {
         if (after("HO_WORKSHOP@TPL_1@COMPLETE")) show("food_container");
-        setShown("unitest_device", between("UNITEST_DEVICE@USED", "MG_FOOD_SAMPLES@END"));
+        if (after("MG_FOOD_SAMPLES@END")) hide("unitest_device");
+        else if (after("UNITEST_DEVICE@USED")) show("unitest_device");
         if (after("MG_FOODSAMPLES_OPENDED")) show("unitest_monitor");
     }
 

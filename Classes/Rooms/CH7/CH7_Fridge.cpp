@@ -24,9 +24,12 @@ class CH7_Fridge : public LC_Fridge {
     }
 
     void updateSceneStaticState() {
-        setShown("ice_door_close", !openingCap.started || connectingPipe.finished);
-        setShown("ice_bag_empty", hangingBag.started && !fillingBag.started);
-        setShown("ice_bag_full", fillingBag.started && before("ICE_MACHINE_COMPLETED"));
+        if (openingCap.started && !connectingPipe.started) hide("ice_door_close");
+        if (connectingPipe.finished) show("ice_door_close");
+        if (hangingBag.started && !fillingBag.started) show("ice_bag_empty");
+        if (!fillingBag.started) return;
+        hide("ice_bag_empty");
+        setShown("ice_bag_full", before("ICE_MACHINE_COMPLETED"));
     }
 
     void updateSceneDynamicState() override {
@@ -64,7 +67,7 @@ class CH7_Fridge : public LC_Fridge {
         if (isUnfinished(openingCap)) onCapOpenAnimEnded();
         if (isUnfinished(hangingBag)) onIceBagUseAnimEnded();
         if (isUnfinished(fillingBag)) onHandlePullDownAnimEnded();
-        restMachine();
+        if (hangingBag.started || (openingCap.finished && !connectingPipe.finished)) restMachine();
     }
 
     void restMachine() {
@@ -88,6 +91,7 @@ class CH7_Fridge : public LC_Fridge {
         if (catcher == "cr_cap") {
             disable(cu("cr_cap"), cu("cr_handle"), cu("cr_bbt"));
             work(openingCap, "CU_ICE_MACHINE_DOOR_OPEN", "action_2", &CH7_Fridge::onCapOpenAnimEnded);
+            updateSceneStaticState();
         }
         if (catcher == "cr_pipe") {
             disable(cu("cr_pipe"));
@@ -111,7 +115,6 @@ class CH7_Fridge : public LC_Fridge {
     void work(const Deed& deed, Name sound, Name track, void (CH7_Fridge::*onEnded)()) {
         begin(deed);
         if (!sound.empty()) playSound(sound);
-        updateSceneStaticState();
         play(machine(), track).locked().then([this, onEnded] {
             if (!nodeOf(machine())) return; // its next opening sees to the rest
             (this->*onEnded)();
@@ -134,6 +137,7 @@ class CH7_Fridge : public LC_Fridge {
     void runIceBagUseAnim() {
         disable(cu("cr_cu_ice_bag_consumer"), "cr_ice_bag_consumer");
         work(hangingBag, {}, "ice_bag", &CH7_Fridge::onIceBagUseAnimEnded);
+        updateSceneStaticState();
         continueStory();
     }
 
@@ -174,6 +178,7 @@ class CH7_Fridge : public LC_Fridge {
         finish(fillingBag);
         completeActiveHint("CH07_FILL_ICE_BAG", "ICE_MACHINE_HANDLE_3");
         enable(cu("cr_bag"), cu("cr_bbt"));
+        updateSceneStaticState();
         continueStory();
     }
 

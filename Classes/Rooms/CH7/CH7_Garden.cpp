@@ -18,7 +18,10 @@ class CH7_Garden : public LC_Garden {
         continueStory();
     }
 
-    void updateSceneStaticState() { setShown("folded_note", between("CS_RADOZ_INVEST@END", "THREAT_NOTE@TAKEN") && !noteTaken); }
+    void updateSceneStaticState() {
+        if (noteTaken) hide("folded_note");
+        else if (between("CS_RADOZ_INVEST@END", "THREAT_NOTE@TAKEN")) show("folded_note");
+    }
 
     // She sits back after each stage.
     void updateCharIdleStates() {
