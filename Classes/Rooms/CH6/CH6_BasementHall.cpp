@@ -122,7 +122,7 @@ class CH6_BasementHall : public LC_BasementHall {
 
     void onCloseupClosed(Name) override {
         if (!isDoorOpen()) return;
-        play("anim_door_left", "action").then([this] { play("anim_door_left", "idle_2"); });
+        play("anim_door_left", "action");
         playSound("DOOR_OPEN_AFTER_CU");
         continueStory();
     }

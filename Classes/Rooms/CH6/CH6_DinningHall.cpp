@@ -153,7 +153,7 @@ class CH6_DinningHall : public LC_DinningHall {
         disable("cr_admiral_consumer");
         handLotsToAdmiral();
         playSound("ADMIRAL_TAKES_TOOTHPICKS_MATCHES");
-        act("CHAR_ADMIRAL", "take").thenLoop("idle_3").then([] { lotsInHand.set(); });
+        act("CHAR_ADMIRAL", "take").then([] { lotsInHand.set(); });
         continueStory();
     }
 

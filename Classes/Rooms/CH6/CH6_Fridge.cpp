@@ -65,7 +65,7 @@ class CH6_Fridge : public LC_Fridge {
         disable(catcher);
         freezerOpened.set();
         enable("cr_cu_lukas_clothes");
-        play("anim_door", "open").then([this] { play("anim_door", "idle_2"); });
+        play("anim_door", "open");
         playSound("FREEZER_OPEN");
     }
 
@@ -167,7 +167,7 @@ class CH6_Fridge : public LC_Fridge {
 
     void onCameraTemplateFinish(Name photo) override {
         if (photo != "FRIDGE_LUKAS_BODY") return;
-        play("anim_door", "close").then([this] { play("anim_door", "idle_1"); });
+        play("anim_door", "close");
         freezerClosed.set();
         continueStory();
     }

@@ -96,7 +96,8 @@ class CH6_Workshop : public LC_Workshop {
 
     void onDialogCompleted(Name dialog) override {
         if (dialog == "DLG_CH6_D08") {
-            updateCharsIdleStates();
+            placeHere("CHAR_KAT", "State4");
+            setSlotShown("CHAR_KAT", "earring", false);
             katMoves("claim", "KAT_HAND_OUT");
         }
         if (dialog == "DLG_CH6_D08" || dialog == "DLG_CH6_D11") {
