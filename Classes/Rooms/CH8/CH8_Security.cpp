@@ -2,6 +2,7 @@
 
 #include "Classes/Hints/HintZoneComp.h"
 #include "Classes/Locations/House/LC_Security.h"
+#include "Classes/Nodes/QVTutorialArrow.h"
 #include "Classes/Sessions/Scripts/Room.h"
 
 class CH8_Security : public LC_Security {
@@ -178,7 +179,7 @@ class CH8_Security : public LC_Security {
         enable(cu("cr_cover"));
         setSwipeable(cu("cr_use_key"), true);
         playDrawerSound("CU_DRAWER_USING_KEY");
-        play(part("anim_key"), "action_1").locked().then([this] { isCoverOpen_ ? insertKey() : updateCUDrawer(); });
+        play(part("anim_key"), "action_1").locked().then([this] { isCoverOpen_ ? insertKey() : loop(part("anim_key"), "idle_2"); });
     }
 
     void tryKeyOnCover() {
@@ -249,7 +250,8 @@ class CH8_Security : public LC_Security {
         if (text == "BB_8_02") enable("cr_cu_drawer");
         if (text == "BB_8_21") updateSceneStaticState();
         if (text == "BB_8_23") continueStory();
-        if (text == "BB_8_32" && before("CH8_CU_DRAWER_VIEWED")) playArrow(cu("help_2"));
+        if (text != "BB_8_32" || after("CH8_CU_DRAWER_VIEWED")) return;
+        if (auto* arrow = dynamic_cast<QVTutorialArrow*>(shown(cu("help_2")))) arrow->play();
     }
 
     void onCSFinishShowLastPage(Name cutscene) override {
