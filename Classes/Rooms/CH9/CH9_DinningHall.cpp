@@ -156,7 +156,7 @@ class CH9_DinningHall : public LC_DinningHall {
         disable("cr_table");
         playSound(sound);
         play(node, track).locked().then([this] {
-            updateSceneStaticState();
+            if (after("TABLE_PLAN@USED")) updateSceneStaticState();
             continueStory();
         });
     }

@@ -6,6 +6,8 @@
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/SceneTools/SessionElementDraggerNodeListener.h"
 #include "Classes/Sessions/Scripts/Room.h"
+#include "corvel/view/BGDHelper.h"
+#include "corvel/view/NModulePolygons.h"
 
 class CH9_Greenhouse : public LC_Greenhouse, private GuiManagerListener {
 public:
@@ -202,8 +204,9 @@ private:
         Node* carried = shown(cu(piece->carried()));
         if (!carried) return;
         std::vector<std::string> wrongPlaces;
-        for (const Piece& other : pieces)
-            if (&other != piece) wrongPlaces.push_back(other.glued.name);
+        if (NModulePolygons* places = BGDHelper::getModulePolygons(catcher, false))
+            for (const auto& [place, corners] : places->getPolyMap())
+                if (place != "DEST") wrongPlaces.push_back(place);
         setSlotShown(book(), piece->name, false);
         startMultipleDestDragger(touch->location, carried, catcher, {"DEST"}, wrongPlaces, eDragTrackingType::NODE_ANCHOR_OR_TOUCH);
         playSound("CU_DRY_LEAF_UP");
