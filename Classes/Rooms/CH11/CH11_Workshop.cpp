@@ -39,7 +39,7 @@ class CH11_Workshop : public LC_Workshop {
         openErrand("MG_SYNTHESIZER", "cr_mg_synthesizer");
         disable("cr_miraculus_bbt", "cr_miraculus_consumer");
         updateSceneStaticState();
-        if (inventory().payForMiniGame("MG_SYNTHESIZER")) teleportToScene("MG_SYNTHESIZER");
+        teleportToScene("MG_SYNTHESIZER");
     }
 
     void onIBItemAdded(Name item) override {
