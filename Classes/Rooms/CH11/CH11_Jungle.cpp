@@ -67,8 +67,7 @@ class CH11_Jungle : public LC_Jungle {
 
     void offerCloserLooks() {
         disable(cu("cr_bbt"));
-        enable(cu("cr_bb_11_38"));
-        setEnabled(cu("cr_bb_11_37"), !pegStands); // the peg's empty hole
+        enable(cu("cr_bb_11_37"), cu("cr_bb_11_38"));
     }
 
     void onCloseupCatcherClickUp(Name, Name catcher) override {
