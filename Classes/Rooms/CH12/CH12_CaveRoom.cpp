@@ -36,11 +36,6 @@ class CH12_CaveRoom : public LC_CaveRoom {
                               {between("CAMERA@FREDDIE_BAG@END", "DLG_CH12_D10@END") && before("DLG_CH12_D11@END"), "idle_1"},
                               {givesNow && between("DLG_CH12_D11@END", "HANDGUN@USED"), "idle_3"},
                               {givesNow && between("HANDGUN@USED", "DLG_CH12_D11_01@END"), "idle_4"}});
-        if (after("SECOND_KEEP_GUN@CHOICE")) showEmptyHands();
-    }
-
-    void showEmptyHands() {
-        for (const char* slot : {"handgun", "handgun_m9"}) setSlotShown("CHAR_ADMIRAL", slot, false);
     }
 
     void updateSceneDynamicState() override {
@@ -174,7 +169,7 @@ class CH12_CaveRoom : public LC_CaveRoom {
     void onDialogSpeechMarkTriggered(Name dialog, Name mark) override {
         if (dialog != "DLG_CH12_D11" || mark != "PUT") return;
         play("CHAR_ADMIRAL", "action_4").thenLoop("idle_1");
-        showEmptyHands();
+        for (const char* slot : {"handgun", "handgun_m9"}) setSlotShown("CHAR_ADMIRAL", slot, false);
         playSound("ADMIRAL_HAND_DOWN");
     }
 
