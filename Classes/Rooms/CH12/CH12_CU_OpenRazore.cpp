@@ -61,8 +61,8 @@ void CH12_CU_OpenRazore::updateStaticState() {
     if (screenState_ == Search) updateSuggestionsState();
     if (screenState_ != Welcome) return;
     if (passwordEntered) {
-        act(element("bar"), "show_password");
-        act(element("button_ok"), "show");
+        act(shown(element("bar")), "show_password");
+        act(shown(element("button_ok")), "show");
     }
     playCursorAnim();
 }
@@ -107,10 +107,9 @@ void CH12_CU_OpenRazore::onStickerConsumed() {
     playCasualSound(sounds, "CU_COMPUTER_TYPING");
     stopCursorAnim();
     updateHintsState();
-    act(element("bar"), "enter_password").locked().then([this] {
+    act(shown(element("bar")), "enter_password").locked().then([this] {
         playCursorAnim();
-        show(element("button_ok"));
-        act(element("button_ok"), "appear").then([this] { showStoryBBT("BB_12_31"); });
+        act(shown(element("button_ok")), "appear").then([this] { showStoryBBT("BB_12_31"); });
     });
 }
 
