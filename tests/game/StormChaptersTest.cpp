@@ -15,6 +15,18 @@ struct StormChaptersTest : GameTest {
     }
 };
 
+TEST_F(StormChaptersTest, theComputerTakesAPasswordThatWasStillFlyingAsTheGameStopped) {
+    inAnEarlierLife([&] {
+        options.storyJump = "CH12";
+        ASSERT_TRUE(start());
+        reach({"DLG_CH12_D01@END", "BB_12_01@END", "BB_12_28@END"});
+        ASSERT_TRUE(open("SECURITY", "CH12"));
+        InventorySystem::getInstance().addItem("STICKER", {});
+    });
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(play("use STICKER on cr_sticker_consumer\nexpect STICKER@USED"));
+}
+
 TEST_F(StormChaptersTest, aSafeThatWasUncoveredJustBeforeTheGameStoppedCanBeCracked) {
     options.storyJump = "CH12";
     ASSERT_TRUE(start());
