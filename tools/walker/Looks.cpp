@@ -48,6 +48,7 @@ const std::pair<std::string, const char*> meant[] = {
     {"FOYER_CH10/door_2st_d", "whoever leaves shuts it"},
     {"TERRACE_NIGHT became TERRACE_CH10", "chapter 10's own terrace opens before the explosion, too, when the game is started again there"},
     {"BOATHOUSE_CH10/CHAR_KAT", "gone by the next visit"},
+    {"CAVE_ROOM_CH12/c_admiral_s1", "the gun that he has put away is shrunk to nothing from the next visit on"},
     {"DINNING_HALL_CH14/bandages", "the box is put away between two visits"},
     {"COURTYARD_CH14/light_behind_door", "it is lit from the next visit on"},
     {"OVERLOOK_CH15/anim_door_lighthouse", "the open door is another picture than the one that opens"},
