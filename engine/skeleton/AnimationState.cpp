@@ -91,7 +91,6 @@ void AnimationState::clear(int track) {
 void AnimationState::clearAll() {
     const Call call(*this);
     for (size_t i = 0; i < tracks_.size(); ++i) clear(static_cast<int>(i));
-    for (Leftover& leftover : leftovers_) leftover.track = anyTrack;
 }
 
 TrackEntry* AnimationState::getCurrent(int track) const {
@@ -166,7 +165,7 @@ bool AnimationState::play(const Track& track, TrackEntry& entry, double& left) {
 void AnimationState::fade(TrackEntry& entry, double seconds) {
     for (TrackEntry* upper = &entry; upper->fadingOut_; upper = upper->fadingOut_.get()) {
         upper->fadeTime_ += static_cast<float>(seconds);
-        if (upper->fadeTime_ >= upper->fadeLength_) return retire(std::move(upper->fadingOut_));
+        if (upper->fadeTime_ >= upper->fadeLength_) return replace(std::move(upper->fadingOut_));
         TrackEntry& lower = *upper->fadingOut_;
         lower.setTime(static_cast<float>(lower.time_ + seconds));
     }
@@ -180,15 +179,19 @@ void AnimationState::takeOver(Track& track, std::unique_ptr<TrackEntry> next) {
     entry.fadeLength_ = mixTimes_->get(old->animation_.name, entry.animation_.name);
     if (entry.fadeLength_ > 0) entry.fadingOut_ = std::move(old);
     tell(interrupted, TrackEventKind::Interrupt);
-    retire(std::move(old));
+    replace(std::move(old));
+}
+
+void AnimationState::replace(std::unique_ptr<TrackEntry> entry) {
+    for (const TrackEntry* lower = entry.get(); lower; lower = lower->fadingOut_.get())
+        if (lower->started_) replaced_.push_back(&lower->animation_);
+    retire(std::move(entry));
 }
 
 void AnimationState::retire(std::unique_ptr<TrackEntry> entry) {
     while (entry) {
         auto below = std::move(entry->fadingOut_);
         TrackEntry& retired = *retired_.emplace_back(std::move(entry));
-        const Leftover leftover{&retired.animation_, retired.track_};
-        if (std::find(leftovers_.begin(), leftovers_.end(), leftover) == leftovers_.end()) leftovers_.push_back(leftover);
         tell(retired, TrackEventKind::End);
         tell(retired, TrackEventKind::Dispose);
         entry = std::move(below);
@@ -204,7 +207,8 @@ bool AnimationState::tell(TrackEntry& entry, TrackEventKind kind, const Skeleton
 
 void AnimationState::apply(Skeleton& skeleton) {
     if (&skeleton.getData() != data_.get()) return;
-    wipeLeftovers(skeleton.pose);
+    // Nothing is left of what others have taken over from. What was cleared stays as it stood.
+    for (const SkeletonAnimation* animation : std::exchange(replaced_, {})) animation->reset(data_->setup, skeleton.pose);
     // A fade mixes with what lies below, where nothing of the last frame may be left.
     for (const Track& track : tracks_) {
         if (!track.current || !track.current->fadingOut_) continue;
@@ -216,17 +220,6 @@ void AnimationState::apply(Skeleton& skeleton) {
         if (track.current->fadingOut_) below_ = skeleton.pose;
         pose(*track.current, skeleton.pose);
     }
-}
-
-// What follows an animation starts from the setup pose, not from wherever that one was interrupted.
-void AnimationState::wipeLeftovers(SkeletonPose& pose) {
-    if (leftovers_.empty()) return;
-    const bool anyPlays = std::any_of(tracks_.begin(), tracks_.end(), [](const Track& track) { return track.current != nullptr; });
-    std::erase_if(leftovers_, [&](const Leftover& leftover) {
-        const bool followed = leftover.track == anyTrack ? anyPlays : getCurrent(leftover.track) != nullptr;
-        if (followed) leftover.animation->reset(data_->setup, pose);
-        return followed;
-    });
 }
 
 void AnimationState::pose(const TrackEntry& entry, SkeletonPose& result) {

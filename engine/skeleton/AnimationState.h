@@ -97,7 +97,7 @@ public:
     // Plays it after everything that waits on the track already: when so many seconds have passed, or, without a delay,
     // when the running loop ends. An empty track takes it at once then.
     TrackEntry* add(int track, const SkeletonAnimation* animation, bool looped, float delay = 0);
-    // The skeleton keeps the pose it has until something else plays there.
+    // The skeleton keeps the pose it has until something else moves the same.
     void clear(int track);
     void clearAll();
     // Null on an empty track.
@@ -111,13 +111,6 @@ private:
         std::unique_ptr<TrackEntry> current;
         std::vector<std::unique_ptr<TrackEntry>> waiting;
     };
-    // An animation that has ended while the skeleton still shows some of it.
-    struct Leftover {
-        const SkeletonAnimation* animation;
-        int track;
-        bool operator==(const Leftover&) const = default;
-    };
-    static constexpr int anyTrack = -1;
     class Call;
 
     std::unique_ptr<TrackEntry> makeEntry(int track, const SkeletonAnimation* animation, bool looped, float delay);
@@ -125,9 +118,9 @@ private:
     bool play(const Track& track, TrackEntry& entry, double& left);
     void fade(TrackEntry& entry, double seconds);
     void takeOver(Track& track, std::unique_ptr<TrackEntry> next);
+    void replace(std::unique_ptr<TrackEntry> entry);
     void retire(std::unique_ptr<TrackEntry> entry);
     bool tell(TrackEntry& entry, TrackEventKind kind, const SkeletonEvent* event = nullptr);
-    void wipeLeftovers(SkeletonPose& pose);
     void pose(const TrackEntry& entry, SkeletonPose& result);
 
     RefPtr<const SkeletonData> data_;
@@ -137,7 +130,7 @@ private:
     std::deque<Track> tracks_; // grows without moving
     int calls_ = 0;            // under way
     std::vector<std::unique_ptr<TrackEntry>> retired_; // kept until no call is under way
-    std::vector<Leftover> leftovers_;
+    std::vector<const SkeletonAnimation*> replaced_; // since the last frame
     SkeletonPose below_, above_;
 };
 

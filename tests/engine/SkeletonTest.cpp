@@ -229,6 +229,16 @@ TEST_F(AnimationStateTest, higherTracksWinAndClearingLeavesThePose) {
     EXPECT_EQ(angle("upper"), 90);
     state->set(1, animation("still"), false);
     step(0);
+    EXPECT_EQ(angle("upper"), 90);
+    // Whatever plays next wipes out what was taken over, but nothing for the sake of one that was never seen.
+    state->set(1, animation("bow"), false);
+    state->set(1, animation("still"), false);
+    step(0);
+    EXPECT_EQ(angle("upper"), 90);
+    state->set(1, animation("bow"), false);
+    step(1);
+    state->set(1, animation("still"), false);
+    step(0);
     EXPECT_EQ(angle("upper"), 0);
 }
 
