@@ -31,16 +31,12 @@ using engine::RefPtr;
 
 namespace {
 
-// A single name must be recorded; in an expression a point counts while it is still held back.
-bool isLightGoalReached(const std::string& goal) {
-    return goal.find_first_of("!&|(") == std::string::npos ? story().isPointReached(goal) : storyGoal(goal).isReached();
-}
-
+// Each as a single point: a light whose goal joins several keeps still.
 bool checkStoryLineGoalExpressions(const Node& node) {
     const auto* gate = dynamic_cast<const StoryGate*>(&node);
     if (!gate) return true;
     const std::string &enable = gate->getEnableGoalExpression(), &disable = gate->getDisableGoalExpression();
-    return (enable.empty() || isLightGoalReached(enable)) && (disable.empty() || !isLightGoalReached(disable));
+    return (enable.empty() || story().isPointReached(enable)) && (disable.empty() || !story().isPointReached(disable));
 }
 
 void setAsleep(Node& node, bool asleep) {
