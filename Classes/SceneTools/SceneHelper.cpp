@@ -69,11 +69,9 @@ RefPtr<Node> SceneHelper::createNodeWithInfo(const sBGDNodeInfo& description, No
     if (!factory) return nullptr;
     // The factory only notes in it the ids of types that it has learnt since the view was read.
     auto& info = const_cast<sBGDNodeInfo&>(description);
-    return factory->buildWithAll([&] {
-        const RefPtr<Node> node = factory->createNodeInstanceFromInfo(info, parent);
-        factory->setupNodeInstanceFromInfo(node.get(), info, {});
-        return node;
-    });
+    const RefPtr<Node> node = factory->buildWithAll([&] { return factory->createNodeInstanceFromInfo(info, parent); });
+    factory->setupNodeInstanceFromInfo(node.get(), info, {});
+    return node;
 }
 
 void SceneHelper::setupNodeActionsFromInfoRecursively(Node* node, const sBGDNodeInfo& info) {

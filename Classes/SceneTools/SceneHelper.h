@@ -20,7 +20,7 @@ public:
     using NodePtr = engine::RefPtr<engine::Node>;
 
     // --- Building
-    // Also what the view leaves out at first. The parent may be null.
+    // Also one that the view leaves out at first. What is left out below it stays so. The parent may be null.
     static NodePtr createNodeWithInfo(const sBGDNodeInfo& info, engine::Node* parent);
     // Gives nodes that stand already the action tracks of a description, children by their names.
     static void setupNodeActionsFromInfoRecursively(engine::Node* node, const sBGDNodeInfo& info);

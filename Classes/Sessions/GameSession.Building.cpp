@@ -19,7 +19,6 @@
 #include "Classes/Sessions/TeleportsController.h"
 #include "corvel/files/BTCacheWrapper.h"
 #include "corvel/game/BCommonHelper.h"
-#include "corvel/view/BGDFactory.h"
 #include "engine/files/Files.h"
 
 #include <algorithm>
@@ -145,12 +144,9 @@ void GameSession::cacheCUNodes(const sSceneInfo& scene, const sSceneModeInfo& mo
         sBGDNodeInfo* info = views().getNodeInfo({mode.viewID, "closeups", entry.closeupName}, entry.nodeName, mode.skinID);
         if (!info) continue;
         const Children before = getChildren();
+        const RefPtr<Node> made = SceneHelper::createNodeWithInfo(*info, this);
         // A container of languages leaves the one element in its place that it builds itself.
         const bool translated = info->customId == "LANGUAGE_CONTAINER";
-        BGDFactory& factory = *views().getFactory();
-        const RefPtr<Node> made =
-            translated ? factory.buildWithAll([&] { return factory.createNodeInstanceFromInfo(*info, this); }) : SceneHelper::createNodeWithInfo(*info, this);
-        if (translated) factory.setupNodeInstanceFromInfo(made.get(), *info, {});
         Node* node = translated ? findLanguageDependentNode(before) : made.get();
         if (!node) continue;
         cachedCUNodes_[entry.closeupName].push_back({node, node->isVisible(), entry.paused, translated, node->getLocalZ()});
