@@ -8,6 +8,7 @@
 #include "Classes/Profile/PlayerProfile.h"
 #include "Classes/SceneTools/SessionParallaxerNode.h"
 #include "Classes/Sessions/GameSession.h"
+#include "Classes/Sessions/Scripts/SessionLogic.h"
 #include "Classes/Story/StoryLine.h"
 #include "engine/actions/Changes.h"
 #include "engine/actions/Easing.h"
@@ -52,8 +53,17 @@ SessionAttentionPointer::~SessionAttentionPointer() {
 
 IMainSessionGui* SessionAttentionPointer::hud() const { return dynamic_cast<IMainSessionGui*>(hud_.get()); }
 
-bool SessionAttentionPointer::isAttentionPointShowed(const std::string& name) { return PlayerProfile::getInstance().getSessionBool(name + "@SHOWED", false); }
-void SessionAttentionPointer::setAttentionPointShowed(const std::string& name) { PlayerProfile::getInstance().setSessionBool(name + "@SHOWED", true); }
+std::string SessionAttentionPointer::getShowedKey(const std::string& name) const {
+    return session_->getSessionLogic()->getSessionSaveKey() + "|" + name + "@SHOWED";
+}
+
+bool SessionAttentionPointer::isAttentionPointShowed(const std::string& name) const {
+    return PlayerProfile::getInstance().getBoolFromTag("SESSION", getShowedKey(name), false);
+}
+
+void SessionAttentionPointer::setAttentionPointShowed(const std::string& name) const {
+    PlayerProfile::getInstance().setBoolToTag("SESSION", getShowedKey(name), true);
+}
 
 bool SessionAttentionPointer::isStoryActionEnded(const sStoryAction& action) {
     return action.type != SAT_UNKNOWN && StoryLine::getInstance().isPointReached((action.type == SAT_PHOTO ? "CAMERA@" : "") + action.id + "@END");
@@ -65,9 +75,7 @@ void SessionAttentionPointer::setupAttentionPoints(const std::vector<sSceneAtten
     if (!session_) return;
     const engine::Size& size = session_->getContentSize();
     for (const sSceneAttentionPoint& point : points) {
-        // One that ended under a close-up was saved with that.
-        const bool isOver = !point.actions.empty() && std::ranges::all_of(point.actions, isStoryActionEnded);
-        if (isOver || isAttentionPointShowed(point.id)) continue;
+        if (isAttentionPointShowed(point.id)) continue;
         sAttentionPointData& data = pending_.emplace_back();
         data.name = point.id;
         data.nodeToScroll = point.nodeToScroll;

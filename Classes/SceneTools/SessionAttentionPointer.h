@@ -31,8 +31,8 @@ public:
     bool isShowingPoint() const { return current_.has_value(); }
     void onParallaxerFinishedMove();
 
-    static bool isAttentionPointShowed(const std::string& name);
-    static void setAttentionPointShowed(const std::string& name);
+    bool isAttentionPointShowed(const std::string& name) const;
+    void setAttentionPointShowed(const std::string& name) const;
     static bool isStoryActionEnded(const sStoryAction& action);
 
     void onStoryPointReached(const std::string& point) override;
@@ -55,6 +55,8 @@ private:
     enum class Stage { Scrolling, ZoomingIn, Acting, ZoomingOut };
 
     IMainSessionGui* hud() const;
+    // The room's own, also while a close-up saves under another.
+    std::string getShowedKey(const std::string& name) const;
     void startPayAttentionToPoint();
     void runScrollToNode(engine::Node& node);
     void runZoomIn(bool withDelay);
