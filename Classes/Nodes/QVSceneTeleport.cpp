@@ -272,7 +272,7 @@ void QVSceneTeleport::setArrowAndNameEnable(bool allowed) {
 }
 
 void QVSceneTeleport::showTeleportArrow() {
-    if (!canShowArrow() || !arrow_ || arrow_->getActionByTag(Showing)) return;
+    if (!canShowArrow() || !arrow_ || arrow_->getActionByTag(Showing) || arrow_->getActionByTag(Announcing)) return;
     arrow_->stopAllActionsByTag(Hiding);
     arrow_->runAction(engine::fadeIn(signTimes().fadeTeleportArrowTime))->setTag(Showing);
 }
@@ -317,12 +317,13 @@ bool QVSceneTeleport::playPadlockTrack(const std::string& name) {
     Node* part = padlockPart(name);
     if (!part || !viewManager().playActionTrack(part, name)) return false;
     part->setNodeExtListener(this);
-    part->setVisible(true);
     return true;
 }
 
 void QVSceneTeleport::playLockedAnimation() {
-    if (!toPrevScene_ && playPadlockTrack("locked")) infoActionRunning_ = true;
+    if (toPrevScene_ || !playPadlockTrack("locked")) return;
+    padlockPart("locked")->setVisible(true);
+    infoActionRunning_ = true;
 }
 
 bool QVSceneTeleport::startLockAnimation(bool locking) {
