@@ -47,6 +47,12 @@ void QVSeqAnimation::stop() {
     if (listener_) listener_->onQVSeqAnimationFinished(this);
 }
 
+// Entering wakes any node, and so one that its view has paused.
+void QVSeqAnimation::onEnter() {
+    Node::onEnter();
+    paused_ = false;
+}
+
 void QVSeqAnimation::update(float seconds) {
     if (paused_) return;
     if (time_ + seconds < fullTime_) setCurTime(time_ + seconds);

@@ -49,6 +49,7 @@ public:
     eQVSeqAnimationAdjustment getAdjustment() const { return adjustment_; }
 
     void setContentSize(const engine::Size& size) override;
+    void onEnter() override;
     void update(float seconds) override;
 
     // Its frames, in the sense of the interface, are seconds.
