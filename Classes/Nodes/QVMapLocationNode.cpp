@@ -64,6 +64,7 @@ void QVMapLocationNode::onNodeSetup() {
     for (BDrawNode* shape : {static_cast<BDrawNode*>(background_.get()), passage_.get()}) {
         if (!shape) continue;
         shape->setVisible(true);
+        shape->setIsDrawVisible(true);
         shape->setDrawColor(mapColors().locationBackground);
     }
     if (!background_) return;
