@@ -5,7 +5,6 @@
 #include "Classes/SceneTools/AnimTrackedLockModule.h"
 #include "Classes/Sessions/SessionServices.h"
 #include "corvel/nodes/BSpineAnimation.h"
-#include "engine/core/Log.h"
 
 using namespace sessions;
 using engine::Node;
@@ -83,10 +82,6 @@ void ScriptWords::enableGestures(const Thing& catcher) {
 engine::TrackEntry* ScriptWords::startTrack(Node* node, Name track, bool looped, int index) {
     const engine::RefPtr<BSpineAnimation> skeleton(dynamic_cast<BSpineAnimation*>(node));
     if (!skeleton || !getContainer() || track.empty()) return nullptr;
-    if (!skeleton->findAnimation(track)) {
-        engine::log("[ScriptWords::play] \"%s\" has no track \"%s\"", node->getName().c_str(), track.c_str());
-        return nullptr;
-    }
     if (index >= 0) {
         runMixedSpineAnimation(node, track, index, looped);
     } else {
