@@ -18,7 +18,7 @@
 #include "Classes/Tutorials/TutorialBase.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Stage.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/ScrollView.h"
 
 using engine::Node;
 using engine::Vec2;
@@ -119,7 +119,9 @@ bool takesTouches(Node& node) {
     if (!node.isVisibleWithAncestors()) return false;
     if (const auto* catcher = dynamic_cast<QVCatcherNode*>(&node)) return catcher->isTouchEnabled();
     if (const auto* avatar = dynamic_cast<QVCharSceneAvatar*>(&node)) return avatar->isTouchEnabled();
-    if (const auto* widget = dynamic_cast<engine::Widget*>(&node)) return widget->isEnabled() && widget->getOpacity() == 255;
+    // A list may have no ground to see.
+    if (const auto* widget = dynamic_cast<engine::Widget*>(&node))
+        return widget->isEnabled() && (widget->getOpacity() == 255 || dynamic_cast<const engine::ScrollView*>(widget));
     return true;
 }
 
