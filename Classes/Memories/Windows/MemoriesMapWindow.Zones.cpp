@@ -128,13 +128,21 @@ void MemoriesMapWindow::updateUnlockZoneButtons() {
     updateZoneColor();
 }
 
+// As large, and with the borders, as the view has the normal picture.
 void MemoriesMapWindow::updateZoneColor() {
-    const std::string green = "scene_ui/buttons/b_green.png", grey = "scene_ui/buttons/b_grey.png";
-    engine::SpriteFrameCache& frames = engine::Stage::get().frames();
-    if (!frames.find(green) || !frames.find(grey)) return;
-    for (const auto& [name, zone] : zones_)
-        if (auto* button = dynamic_cast<Button*>(buttonOf(zone)); button && !isZoneBought(name))
-            for (const Button::Look look : {Button::Normal, Button::Pressed}) button->setPicture(look, engine::Picture::frame(isAffordable(name) ? green : grey));
+    const engine::SpriteFrameCache& frames = engine::Stage::get().frames();
+    engine::SpriteFrame *green = frames.find("scene_ui/buttons/b_green.png"), *grey = frames.find("scene_ui/buttons/b_grey.png");
+    if (!green || !grey) return;
+    for (const auto& [name, zone] : zones_) {
+        auto* button = dynamic_cast<Button*>(buttonOf(zone));
+        if (!button || isZoneBought(name)) continue;
+        engine::Scale9Sprite &normal = *button->getLook(Button::Normal), &pressed = *button->getLook(Button::Pressed);
+        const engine::Size size = normal.getContentSize();
+        normal.setSpriteFrame(isAffordable(name) ? green : grey);
+        pressed.copyPicture(normal);
+        normal.setContentSize(size);
+        pressed.setContentSize(size);
+    }
 }
 
 void MemoriesMapWindow::updateUnlockZoneBtnLabels() {
