@@ -92,7 +92,8 @@ void MemoriesMenuWindow::openMemoryActs() {
     setTouchEnabled(openMemory_, true);
     list_->setInnerContainerSize({closedListWidth_ + width, list_->getInnerContainerSize().height});
 
-    const float target = scrollPlaceOf(*openMemory_), scrolling = scrollTimeTo(target);
+    const float shift = openMemory_->getPositionX() - basePositions_.at(openMemory_); // by a strip that still closes
+    const float target = scrollPlaceOf(*openMemory_), scrolling = scrollTimeTo(target + shift);
     slide(*list_->getInnerContainer(), -target, scrolling);
     if (scrollRange() > 0) slider_->startAutoMoveSlider(target / scrollRange() * 100, scrolling);
     slide(*stripOf(openMemory_), stripBaseX_, sliding, scrolling);
@@ -113,7 +114,7 @@ void MemoriesMenuWindow::closeMemoryActs(Node* next) {
     const float width = stripWidthOf(openMemory_);
     const bool towardsRight = next && basePositions_.at(next) > basePositions_.at(openMemory_);
     // Those to the right are back in their places by the time that the next one is at the edge.
-    const float seconds = towardsRight ? scrollTimeTo(scrollPlaceOf(*next)) : timeFor(width, motion_.closeSpeed);
+    const float seconds = towardsRight ? scrollTimeTo(scrollPlaceOf(*next) + width) : timeFor(width, motion_.closeSpeed);
     setTouchEnabled(openMemory_, false);
     playTrack(NodeHelper::getChild("core", stripOf(openMemory_)), "hide");
     playTrack(getCurrentMemoryActiveNode(openMemory_, "pct_arrow_opened"), "open_to_close");

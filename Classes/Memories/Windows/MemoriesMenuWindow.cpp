@@ -137,21 +137,21 @@ void MemoriesMenuWindow::runCloseAction() {
     after(*this, getCloseTime(), [this] { closeActionFinish(); });
 }
 
-// The shadows follow the list, and the ground of a strip comes and goes with that.
+// The shadows follow the list, whose own ground is never seen, and the ground of a strip comes and goes with that.
 void MemoriesMenuWindow::fadeInAllChildren(Node& node) {
     for (const auto& child : node.getChildren()) {
         fadeInAllChildren(*child);
         const bool isShutGround = child->getName() == "core" && child->getParent() != stripOf(openMemory_);
-        if (child == leftShadow_ || child == rightShadow_ || child == list_ || isShutGround) continue;
+        if (child == leftShadow_ || child == rightShadow_ || isShutGround) continue;
         child->setOpacity(0);
-        child->runAction(engine::fadeIn(getOpenTime()));
+        child->runAction(engine::fadeTo(getOpenTime(), child == list_ ? 1 : 255));
     }
 }
 
 void MemoriesMenuWindow::fadeOutAllChildren(Node& node) {
     for (const auto& child : node.getChildren()) {
         fadeOutAllChildren(*child);
-        if (child != list_) child->runAction(engine::fadeOut(getCloseTime()));
+        child->runAction(engine::fadeOut(getCloseTime()));
     }
 }
 
