@@ -16,6 +16,9 @@ class MEM_DIRUZO_BasementHall : public MemoryScene<LC_BasementHall> {
     static bool isCodeRead() { return after("BB_M_05_50@END"); }
 
     void setUpScene() override {
+        // Whoever left before the view had turned back never got to its end.
+        for (const sSceneAttentionPoint& point : getSceneModeInfo()->attentionPoints)
+            if (profile().getSessionBool(point.id + "@SHOWED", false)) reportOnce("MEM_M_OPEN_KITCHEN");
         if (!isAct(1)) return;
         profile().setSceneUnlock("SECURITY", diruzo::securityUnlocked);
         if (diruzo::securityUnlocked) reportOnce("MEM_SEC_DOOR_COMPLETE");
