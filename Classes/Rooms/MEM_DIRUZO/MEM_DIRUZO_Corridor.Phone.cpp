@@ -66,8 +66,11 @@ void MEM_DIRUZO_Corridor::initRecordsScrollView() {
     const auto holdCamera = [this](engine::Widget&, engine::TouchPhase phase) {
         if (phase != engine::TouchPhase::Moved) lockCamera(phase == engine::TouchPhase::Began && !doorUnlocked);
     };
-    for (const DoorRecords::sRoomInfo& door : doors_.records())
-        if (door.recordNode) door.recordNode->setTouchCallback(holdCamera);
+    for (const DoorRecords::sRoomInfo& door : doors_.records()) {
+        if (!door.recordNode) continue;
+        door.recordNode->setTouchCallback(holdCamera);
+        if (door.isInactive) hide(door.recordNode->getChildByName("label_status_opened"), door.recordNode->getChildByName("label_status_closed"));
+    }
     for (const Node* row : doors_.activeRows()) slider_.listen(row->getChildByName("slider_closed"), [this] { swipeRazoreDoorSlider(); });
 }
 
@@ -85,7 +88,7 @@ void MEM_DIRUZO_Corridor::generateHintComponents(Name hint, HintComponents& comp
     if (hint != "M_ACT_5_OBJECTIVE_4_ACT_5_OBJ_4_PART_0") return;
     if (doorsSelected) doors_.scrollTo("CHAR_RAZORE");
     const auto zone = zoneHint(*getContainer(), doorsSelected ? "hint_switcher" : "hint_icon");
-    // Both lie in the scene, where the view has the phone.
-    if (const Node* phone = nodeOf("diruzo_phone")) zone->setShift(phone->getPositionX() - phoneHome_);
+    // Both lie in the scene, where the phone is while the camera stands at the door.
+    zone->setShift((lastVisibleX_ - visibleXAtDoor_) * handParallaxFactor_);
     components.push_back(zone);
 }

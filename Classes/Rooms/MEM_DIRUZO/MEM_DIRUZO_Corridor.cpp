@@ -7,7 +7,6 @@
 
 void MEM_DIRUZO_Corridor::setUpScene() {
     hide(phoneKeeper());
-    if (const Node* phone = nodeOf("diruzo_phone")) phoneHome_ = phone->getPositionX();
     if (isAct(5))
         for (const char* skeleton : {"diruzo_phone/anim_phone", "anim_hand"}) loop(skeleton, "idle_1");
     // The slider may have been swiped, and not have reached its end.
@@ -98,7 +97,7 @@ void MEM_DIRUZO_Corridor::onCatcherClickUp(Name catcher) {
     if (catcher == "cr_gloves_bbt") return showIdleBBT("BB_M_05_187");
     if (catcher == "cr_razore_trigger") {
         disable(catcher);
-        return runSceneCustomScroll(-0.3f, "MEM_Diruzo_Corridor_Scroll");
+        return runSceneCustomScroll(doorAlignment, "MEM_Diruzo_Corridor_Scroll");
     }
     if (!isOneOf(catcher, {"cr_safe", "cr_doors"})) return;
     setPressed(nodeOf(catcher), false);
@@ -138,6 +137,7 @@ void MEM_DIRUZO_Corridor::initParallax() {
     if (leeway <= 0) return;
     handParallaxFactor_ = std::max(0.95f, 1 - std::abs(visible.size.width - node->getBoundingBox().size.width) / 2 / leeway);
     lastVisibleX_ = leeway;
+    visibleXAtDoor_ = leeway * (1 + doorAlignment);
     parallaxer()->addSessionParallaxerNodeListener(this);
     onsessionParallaxerUpdateVisibleRect(visible);
 }

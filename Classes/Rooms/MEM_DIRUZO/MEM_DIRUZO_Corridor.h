@@ -13,6 +13,7 @@ class MEM_DIRUZO_Corridor : public MemoryScene<LC_Corridor> {
     static constexpr Saved<eDiruzoPhoneState> diruzoPhoneState{"DIRUZO_PHONE_STATE"};
     static constexpr Flag doorsSelected{"DIRUZO_PHONE_DOORS_SELECTED"};
     static constexpr ActFlag doorUnlocked{"DIRUZO_PHONE_COMPLETED"}, doorShutAgain{"DOOR_CLOSE_ACTION_FINISH"};
+    static constexpr float doorAlignment = -0.3f; // of the room, while the camera stands at Razore's door
 
     void setUpScene() override;
     void updateSceneDynamicState() override;
@@ -48,7 +49,7 @@ class MEM_DIRUZO_Corridor : public MemoryScene<LC_Corridor> {
     void onNodeActionTrackCompleted(Node* node, Name track) override;
     void generateHintComponents(Name hint, HintComponents& components) override;
 
-    float handParallaxFactor_ = 1, lastVisibleX_ = 0, phoneHome_ = 0;
+    float handParallaxFactor_ = 1, lastVisibleX_ = 0, visibleXAtDoor_ = 0;
     DoorRecords doors_;
     DoorSlider slider_;
 };
