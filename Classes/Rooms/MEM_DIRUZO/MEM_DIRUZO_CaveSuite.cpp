@@ -22,9 +22,11 @@ class MEM_DIRUZO_CaveSuite : public MemoryScene<LC_CaveRoom> {
         if (before("DLG_MEM5_D7@END")) return runStoryDialog("DLG_MEM5_D7");
         if (before("CS_MEM_FREDDIE_ACCIDENT@END")) return runCutscene("CS_MEM_FREDDIE_ACCIDENT");
         if (before("DLG_MEM5_D8@END")) return runStoryDialog("DLG_MEM5_D8");
-        loop("CHAR_FREDDIE", {{!diruzo::caseTaken, "idle_1"}, {!isCaseGiven(), "idle_2"}, {true, "idle_3"}});
-        if (!isCaseGiven()) return;
-        if (before("DLG_MEM5_D9@END")) return runStoryDialog("DLG_MEM5_D9");
+        if (!isCaseGiven()) return loop("CHAR_FREDDIE", diruzo::caseTaken ? "idle_2" : "idle_1");
+        if (before("DLG_MEM5_D9@END")) {
+            loop("CHAR_FREDDIE", "idle_3");
+            return runStoryDialog("DLG_MEM5_D9");
+        }
         if (before("CS_MEM_THE_DRAWING@END")) return runCutscene("CS_MEM_THE_DRAWING");
     }
 

@@ -15,14 +15,15 @@ class MEM_DIRUZO_Fridge : public MemoryScene<LC_Fridge> {
 
     void updateSceneDynamicState() override {
         if (!isDue()) return;
-        // The replicator is spent, and the player has left before it had finished.
-        if (doorOpened && inventory().getItemCount("CARD_REPLICATOR") == 0 && inventory().getItemCount("KEY_CARD_REPLICA") == 0 && !cardCopied)
-            return giveReplica();
-
         setEnabled("cr_cu_lukas_jacket_consum", after("BB_M_05_37@END") && !cardCopied);
         setEnabled("cr_cu_lukas_jacket_pocket", doorOpened && !cardCopied);
         setEnabled("cr_door_freezer", !doorOpened);
-        if (!cardCopied) return loop("anim_door", doorOpened ? "idle_2" : "idle_1");
+        if (!cardCopied) {
+            loop("anim_door", doorOpened ? "idle_2" : "idle_1");
+            // The replicator is spent, and the player has left before it had finished.
+            if (doorOpened && inventory().getItemCount("CARD_REPLICATOR") == 0 && inventory().getItemCount("KEY_CARD_REPLICA") == 0) giveReplica();
+            return;
+        }
         if (after("HO_FRIDGE@MEM_DIRUZO@COMPLETE")) return closeErrand("HO_FRIDGE", "cr_fridge_ho");
 
         if (doorClosedAgain) loop("anim_door", "idle_1");
