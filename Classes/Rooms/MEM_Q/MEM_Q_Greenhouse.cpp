@@ -141,9 +141,8 @@ class MEM_Q_Greenhouse : public MemoryScene<LC_Greenhouse> {
     }
 
     void stopRain() {
-        for (const std::string name : rainNodes) {
-            auto* rain = nodeOf<BSpineAnimation>("anim_rain_all/" + name);
-            if (!rain) rain = nodeOf<BSpineAnimation>(name);
+        for (const char* name : rainNodes) {
+            auto* rain = nodeOf<BSpineAnimation>(name);
             if (!rain) continue;
             rain->setTimeScale(0.3f);
             rain->setOpacity(150);

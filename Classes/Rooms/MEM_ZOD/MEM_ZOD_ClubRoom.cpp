@@ -21,7 +21,7 @@ class MEM_ZOD_ClubRoom : public MemoryScene<LC_ClubRoom> {
         if (Node* table = nodeOf("cr_table"); table && bottleTaken) table->setCustomID("WHISKEY_BOTTLE");
         if (bottleTaken) hide("cu_glass", "cu_bottle");
         setShown("whiskey_kit", bottlePlaced);
-        setShown("glass_1", after("CS_MEM_THE_TOAST@END"));
+        if (after("CS_MEM_THE_TOAST@END")) show("glass_1");
     }
 
     void updateSceneDynamicState() override {

@@ -14,7 +14,7 @@ class MEM_Zod_ForestSuite : public MemoryScene<LC_ForestSuite> {
         if (!isHere("CHAR_VOVIR")) placeHere("CHAR_VOVIR");
         if (before("DLG_MEM4_D1@END") && memories().isMemTransitionRunning()) playSound("VOVIR_CRY");
         loop("CHAR_VOVIR", after("DLG_MEM4_D1@END") ? "idle_4" : "idle_1");
-        updateBagOnChair();
+        if (!handbagDone) updateBagOnChair();
     }
 
     void updateBagOnChair() {
@@ -60,8 +60,7 @@ class MEM_Zod_ForestSuite : public MemoryScene<LC_ForestSuite> {
     void openBag() {
         completeHint("MEM4_ACT1_FOREST", "FOREST_IN_CU");
         bagOpen.set();
-        updateBagOnChair();
-        play(cu(bag), "action_1").thenLoop("idle_2");
+        play(cu(bag), "action_1").thenLoop("idle_2").then([this] { updateBagOnChair(); });
         disable(cu("cr_bag"));
         enable(cu("cr_book"));
     }

@@ -17,10 +17,8 @@ class MEM_Zod_SafariSuite : public MemoryScene<LC_Safari> {
         if (!isAct(3)) return;
         if (!isItemUsed("SNACK")) inventory().removeItem("SNACK");
         if (before("CS_MEM_THE_DAY_AFTER@END")) runCSPlayer("CS_MEM_THE_DAY_AFTER", false);
-        if (!isHere("CHAR_DIRUZO")) {
-            placeHere("CHAR_DIRUZO");
-            play("CHAR_DIRUZO", "idle_1").thenLoop("idle_2");
-        }
+        if (!isHere("CHAR_DIRUZO")) placeHere("CHAR_DIRUZO");
+        play("CHAR_DIRUZO", "idle_1").thenLoop("idle_2");
         handOverPhoto();
         // It was given, but what came of it has not been seen.
         if (between("PHOTO@USED", "CS_MEM_THE_PHOTO_A@END") && inventory().getItemCount("PHOTO") == 0) takeItemToInventory("PHOTO", Vec2());
@@ -145,6 +143,11 @@ class MEM_Zod_SafariSuite : public MemoryScene<LC_Safari> {
         if (getCU()) return closeCU();
         handOverPhoto();
         checkReceivedItems();
+    }
+
+    // The room doesn't turn while the bottle is emptied.
+    void onTransitionEffectHideBegin(Name effect) override {
+        if (effect != "TT_MEM4_01") MemoryScene::onTransitionEffectHideBegin(effect);
     }
 
     void onTransitionEffectShowFinish(Name effect) override {
