@@ -68,8 +68,8 @@ DLC::Result DLC::Transfer(DownloadInfo& info, bool direct) {
 
 std::string DLC::AddressOf(const DownloadInfo& info, const Server& server) const {
     const DLCFile& file = *info.file;
+    // The game server's port is for requests only.
     std::string address = file.IsCDNEnabled() ? baseAddresses_[info.attempt] : server.GetAddress();
-    if (!file.IsCDNEnabled() && server.GetPort()) address += ':' + std::to_string(server.GetPort());
     const std::string scheme = server.IsSecure() ? "https" : "http";
     if (!address.starts_with(scheme)) address.insert(0, scheme + "://");
     if (!address.ends_with('/')) address += '/';
@@ -165,7 +165,7 @@ void DLC::Finished(DownloadInfo& info) {
 
     const std::string root = GetUtils()->GetPathToRootFolder(), zip = root + info.file->GetDownloadPath();
     const auto size = static_cast<std::uint64_t>(info.file->GetUnpackedSize());
-    archiver_.UnzipFile(this, {zip, zip.substr(0, zip.rfind('/')), true, size},
+    archiver_.UnzipFile(this, {zip, root + info.file->GetFolder(), true, size}, // whose names hold the pack's own folders
                         [this, &info](Unzip result) { Unzipped(info, result); });
 }
 

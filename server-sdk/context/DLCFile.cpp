@@ -17,8 +17,14 @@ DLCFile DLCFile::FromList(DLC* owner, const std::string& name, const Json& entry
     return file;
 }
 
+std::string DLCFile::GetFolder() const {
+    std::string folder = localPath_.empty() ? "DLC/" : localPath_;
+    fixPathSeparators(folder);
+    return folder;
+}
+
 std::string DLCFile::GetDownloadPath() const {
-    std::string path = (localPath_.empty() ? "DLC/" : localPath_) + name_;
+    std::string path = GetFolder() + name_;
     fixPathSeparators(path);
     return path;
 }

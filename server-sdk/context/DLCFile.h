@@ -41,6 +41,7 @@ public:
     void SetFailureResult(DLC::Result result) { failureResult_ = result; }
 
     // Below the root folder: what is downloaded, and what is left of it in the end.
+    std::string GetFolder() const;
     std::string GetDownloadPath() const;
     std::string GetFilePath() const;
     bool IsEnoughSpaceOnDevice() const;

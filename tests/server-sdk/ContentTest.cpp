@@ -72,9 +72,9 @@ struct Content : testing::Test {
         if (changes.is_object()) list.merge_patch(changes);
         return list;
     }
-    std::vector<std::string> Fetch(bool direct = false) {
+    std::vector<std::string> Fetch(bool direct = false, const std::string& name = "garden.zip") {
         loader = {};
-        EXPECT_EQ(List().Download(&loader, "garden.zip", direct), Result::Success);
+        EXPECT_EQ(List().Download(&loader, name, direct), Result::Success);
         EXPECT_TRUE(game->Until([&] { return !loader.events.empty(); }));
         return loader.events;
     }
@@ -116,6 +116,14 @@ TEST_F(Content, aPackArrivesAndANewerOneReplacesIt) {
     bool matches = false;
     List().CheckAsync("garden.zip", [&](DLCFile* file, bool result) { matches = file && result; });
     EXPECT_TRUE(game->Until([&] { return matches; }));
+}
+
+TEST_F(Content, aPackMayLieInAFolder) {
+    server.packs().publish("rooms/garden", Garden('r'));
+    Begin();
+    EXPECT_THAT(Fetch(false, "rooms/garden.zip"), ElementsAre("finished rooms/garden.zip"));
+    EXPECT_EQ(ContentOf(phone.folder + "DLC/rooms/garden"), Garden('r'));
+    EXPECT_TRUE(List().Check("rooms/garden.zip"));
 }
 
 // The list changes when the session opens; who waits for it must hear when it doesn't.
@@ -177,6 +185,9 @@ TEST_F(Content, findsAnAddressThatGivesWhatTheListPromises) {
          3},
     };
     Begin();
+    auto& own = *game->Settings().GetServers()[0]; // here it gives files at the port for requests
+    own.SetAddress("127.0.0.1:" + std::to_string(server.port()));
+    own.SetServerPort(0);
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Json list = Offered(c.list);

@@ -75,13 +75,8 @@ Json ContentPacks::list(const Json& addresses) const {
 }
 
 ContentPacks::File ContentPacks::find(std::string_view path) const {
-    const size_t name = path.rfind('/');
-    if (name == std::string_view::npos || name == 0) return nullptr;
-    const size_t version = path.rfind('/', name - 1);
-    if (version == std::string_view::npos) return nullptr;
-
     std::lock_guard lock(mutex_);
-    const auto found = files_.find(path.substr(version + 1));
+    const auto found = std::ranges::find_if(files_, [&](const auto& file) { return path.ends_with('/' + file.first); });
     return found == files_.end() ? nullptr : found->second;
 }
 
