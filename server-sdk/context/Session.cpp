@@ -73,14 +73,14 @@ bool Session::Start(Server* server) {
     ChangeState(State::Restoring);
     // Before anything is sent: even what an earlier run left can fail, and the game has to hear of it.
     onStart_.Invoke(requestSender_.get());
-    requestSender_->GetStateSaver()->Restore([this] {
-        sessionData_->ClearIndex();
-        Open();
-    });
+    countsAnew_ = true;
+    requestSender_->GetStateSaver()->Restore([this] { Open(); });
     return true;
 }
 
 void Session::Open() {
+    // Only now: what the last session had left was still numbered by it.
+    if (std::exchange(countsAnew_, false)) sessionData_->ClearIndex();
     // In a batch of its own: the current one may hold contents of blobs, which go with the first commands.
     auto opening = std::make_unique<RequestBuilder>(this, DelayOf(*sessionConnection_));
     RequestBuilder* builder = opening.get();
@@ -127,6 +127,7 @@ void Session::Clear() {
         for (const auto& response : responseBuilders_) response->SetActive(false);
         ExecuteResponseBuilders();
         sessionConnection_->SetPlayerIdentifier("", true);
+        countsAnew_ = true;
         ChangeState(State::Cleared);
     });
 }

@@ -108,6 +108,7 @@ private:
     float secondsUntilSend_ = 0;
     bool suspended_ = false;
     bool reopenPending_ = false;
+    bool countsAnew_ = false; // its requests, once it opens
     Server::Type serverType_ = Server::NoType;
     Utils::Dispatcher<State> onStateChange_;
     OnPlayerIdentifier onPlayerIdentifierStateChange_;

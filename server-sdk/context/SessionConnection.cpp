@@ -190,6 +190,8 @@ void SessionConnection::OnActiveOtherPlayer(const Error& error) {
     session_->ChangeState(State::Failed);
     if (const Json& wait = MemberOf(error.GetRootData(), "sessEndsIn"); wait.is_number())
         SetAutoConnectCountdown(Seconds(ToNumber<std::uint64_t>(wait)));
+    else if (error.GetCode() == Error::Code::ActiveOnOtherDevice)
+        SetAutoConnectCountdown(Seconds(autoConnectTime_));
     GetManagerListener()->OnActiveAnotherPlayer();
 }
 

@@ -77,7 +77,7 @@ void SessionData::Save() const {
 }
 
 void SessionData::OnStateChanged(Session::State state) {
-    // The index goes on: what the session has left unsent is still numbered by it.
+    // The index goes on until the next session opens: what this one has left unsent is still numbered by it.
     if (state == Session::State::Cleared) Clear();
 }
 

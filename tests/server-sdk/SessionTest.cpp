@@ -179,6 +179,7 @@ TEST_F(SessionTest, findsItsWayBackFromEveryRefusal) {
         if (c.reopens) {
             ASSERT_TRUE(game.Until([&] { return server.Asked("open-session").size() > opened; }));
             ASSERT_TRUE(game.UntilConnected());
+            EXPECT_FALSE(server.Asked("open-session").back().request.contains("ri")) << "it counts anew";
         }
         ASSERT_TRUE(game.UntilQuiet());
         game.Save(++number);
