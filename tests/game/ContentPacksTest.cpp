@@ -4,6 +4,7 @@
 #include "Classes/Inventory/InventorySystem.h"
 #include "Classes/Memories/MemoriesManager.h"
 #include "Classes/Resources/Packs/DlcGroupsManager.h"
+#include "Classes/Resources/Packs/DlcLoadViewer.h"
 #include "Classes/Server/ServerCommunicator.h"
 #include "Classes/Story/StoryLine.h"
 #include "corvel/game/BGameManager.h"
@@ -156,6 +157,27 @@ TEST_F(ContentPacks, oneThatTheServerLacksGivesAnError) {
     };
     launch();
     EXPECT_TRUE(showsError());
+}
+
+TEST_F(ContentPacks, oneThatTheServerLacksIsMissedOnceItIsNeeded) {
+    struct : DlcGroupsManagerListener {
+        void onDlcGroupsManagerGroupLoadError(const std::string& group, eServerDlcError) override { missed.push_back(group); }
+        std::vector<std::string> missed;
+    } listener;
+    ASSERT_TRUE(start());
+    packs().addDlcGroupsManagerListener(&listener);
+    BStringManager& strings = *BGameManager::getInstance()->getStringManager();
+    strings.addSupportedLanguage(LanguageType::KOREAN, "", "", "");
+    strings.setupLanguage(LanguageType::KOREAN, true);
+    packs().reloadDLCDataForLanguageFiles();
+    packs().saveDLCGroupAsBackground("WORDS");
+    packs().restoreBackgroundDLCDownloadAndProcessing(false);
+    pass(20);
+    EXPECT_THAT(listener.missed, IsEmpty());
+    DlcLoadViewer().runWithDLCGroups({"WORDS"});
+    pass(1);
+    EXPECT_THAT(listener.missed, testing::Contains("WORDS"));
+    packs().delDlcGroupsManagerListener(&listener);
 }
 
 TEST_F(ContentPacks, anObsoleteGroupIsKeptWhenItIsNeededAgainOrElseDeleted) {

@@ -224,9 +224,11 @@ void DlcGroupsManager::onDlcFileLoadProgress(const std::string& file, int64_t, i
 // --- Errors
 
 void DlcGroupsManager::onDlcFileLoadError(const std::string& file, eServerDlcError error) {
+    const Group* group = getDLCGroupInfoByFileName(file);
+    // The server may offer it one day, and until then nobody waits.
+    if (error == SDE_NOT_IN_LIST && group && isDLCGroupBackground(group->name)) return;
     if (mode_ == eDLCManagerMode::BACKGROUND && backgroundErrorArmed_) countBackgroundError();
-    if (const Group* group = getDLCGroupInfoByFileName(file))
-        listeners_.each([&](auto& listener) { listener.onDlcGroupsManagerGroupLoadError(group->name, error); });
+    if (group) listeners_.each([&](auto& listener) { listener.onDlcGroupsManagerGroupLoadError(group->name, error); });
 }
 
 void DlcGroupsManager::onFileLoadErrorResolved(const std::string& file) {

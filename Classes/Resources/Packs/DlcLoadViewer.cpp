@@ -40,12 +40,12 @@ DlcLoadViewer::~DlcLoadViewer() {
 
 void DlcLoadViewer::runWithDLCGroups(const std::vector<std::string>& groups) {
     DlcGroupsManager& manager = DlcGroupsManager::getInstance();
-    manager.resetDlcFilesErrors();
     GameDirector::getInstance().addErrorViewer(this);
     // All are required before the first starts: it could be done at once, and pass for the last.
     for (const bool starts : {false, true})
         for (const std::string& group : groups)
             if (!manager.isDLCGroupReady(group)) manager.pushDLCGroupForLoadAndProcessing(group, starts);
+    manager.resetDlcFilesErrors(); // failed ones are asked for anew, as required ones by now
     updateProgressNodeVisibility();
 }
 
