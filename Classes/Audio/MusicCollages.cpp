@@ -42,7 +42,7 @@ void RepeatCollage::initWithParams(const BValue::Map& parameters) {
 }
 
 void RepeatCollage::onActionStart() {
-    if (!isFinish()) repeated_->run();
+    if (repeated_) repeated_->run();
 }
 
 void RepeatCollage::onActionStop() {

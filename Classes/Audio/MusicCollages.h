@@ -37,7 +37,7 @@ public:
     bool isFinish() const override { return false; }
 };
 
-// Plays a collage several times, or for ever. Once stopped, it doesn't begin again.
+// Plays a collage several times, or for ever. Without a number, and once stopped, it only begins it, and is over at once.
 class RepeatCollage : public MusicCollage {
 public:
     void initWithParams(const BValue::Map& parameters) override;

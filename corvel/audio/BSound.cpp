@@ -77,9 +77,9 @@ void BSound::freeSound() {
 
 bool BSound::readWav(std::string_view file) {
     if (file.size() < 20 || !file.starts_with("RIFF") || file.substr(8, 4) != "WAVE") return false;
-    file = file.substr(0, size_t{number(file, 4, 4)} + 8);
+    const size_t end = std::min(file.size(), size_t{number(file, 4, 4)} + 8); // of the chunks' heads: samples may go on
     bool hasFormat = false;
-    for (size_t at = 12; at + 8 <= file.size() && !(hasFormat && isLoaded());) {
+    for (size_t at = 12; at + 8 <= end && !(hasFormat && isLoaded());) {
         const std::string_view name = file.substr(at, 4);
         const size_t length = number(file, at + 4, 4);
         at += 8;

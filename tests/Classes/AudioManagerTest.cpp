@@ -354,7 +354,7 @@ TEST_F(AudioManagerTest, collagesPlayTheirPieces) {
         {sequence(a + R"(, 5, {"type": "NO"}, )" + loop + "," + b), "ACCCCCCCCC"},
         {sequence(""), "----------"},
         {repeat(b, R"("repeat_count": 2)"), "BBBB------"},
-        {repeat(b, R"("repeat_count": 2.0)"), "----------"},
+        {sequence(repeat(b, R"("repeat_count": 2.0)") + "," + a), "A---------"},
         {repeat(sequence(a + "," + b), R"("repeat_forever": true)"), "ABBABBABBA"},
         {repeat("{}", R"("repeat_forever": true)"), "----------"},
         {R"({"music_id": "A"})", "----------"},
