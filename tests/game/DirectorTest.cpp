@@ -26,6 +26,7 @@
 #include "corvel/text/BStringManager.h"
 #include "corvel/view/BGDManager.h"
 #include "engine/host/Application.h"
+#include "engine/host/Platform.h"
 #include "engine/scene/Stage.h"
 #include "engine/text/Label.h"
 #include "tools/game-server/GameServer.h"
@@ -351,7 +352,10 @@ TEST_F(DirectorTest, whatWasPlayedOfflineOutlastsAStartInAHotelsNetwork) {
             launch();
             ASSERT_TRUE(game().passUntil([] { return sight::find("lbl_question"); }, 60)) << "the player has to read of it";
             EXPECT_THAT(textOf("lbl_question"), HasSubstr("answer"));
+            pass(1);
+            player().tapAt(sight::middleOf(*sight::find("btn_contact_us")));
             pass(30);
+            EXPECT_THAT(engine::platform::openedUrls(), testing::SizeIs(1));
             takeErrors();
         });
     ASSERT_TRUE(start());

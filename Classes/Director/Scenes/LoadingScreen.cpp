@@ -256,7 +256,7 @@ void LoadingScreen::showServerNotRespondErrorPopup() {
     descriptions().getFactory()->setupNodeInstanceFromInfo(popup.get(), view->nodeInfo, "SERVER_NOT_RESPOND");
     popup->setAnchorPoint({0.5f, 0.5f});
     popup->setPosition(getContentSize().toVec() / 2);
-    popup->setupStartState();
+    popup->setCascadeOpacity(true);
     popup->open({});
     errorPopup_ = popup;
 }
