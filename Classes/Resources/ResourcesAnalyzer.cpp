@@ -152,8 +152,9 @@ std::set<std::string> cutsceneCandidates() {
 } // namespace
 
 void ResourcesAnalyzer::createScenesResourcesMap() {
-    // One that came with the game needs no stamp. By its name alone it would be confused with the one in the writable folder.
-    if (!loadScenesResourcesMapFromFile("assets/scenes_resource_map")) createOwnScenesResourcesMap();
+    // One that came with the game, perhaps in an archive, needs no stamp. The one in the writable folder would hide it.
+    const std::string found = engine::Files::get().fullPath("scenes_resource_map");
+    if (!loadScenesResourcesMapFromFile(found == ownMapPath() ? "assets/scenes_resource_map" : found)) createOwnScenesResourcesMap();
 }
 
 void ResourcesAnalyzer::createOwnScenesResourcesMap() {
