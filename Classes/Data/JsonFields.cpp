@@ -57,21 +57,6 @@ const char* textOf(const Json& object, std::string_view key) {
     return value && value->IsString() ? value->GetString() : nullptr;
 }
 
-namespace {
-
-// The framework takes a text that begins with "!" for a size. "!DOOR@OPEN" is a condition.
-void restoreConditions(const Json& json, BValue& value) {
-    if (json.IsObject()) {
-        for (const auto& member : json.GetObject()) restoreConditions(member.value, value.getValueMap()[nameOf(member)]);
-    } else if (json.IsArray()) {
-        for (rapidjson::SizeType i = 0; i < json.Size(); ++i) restoreConditions(json[i], value.getValueVector()[i]);
-    } else if (json.IsString() && viewOf(json).starts_with('!') && viewOf(json).find_first_of("+-.0123456789", 1) != 1) {
-        value = std::string(viewOf(json));
-    }
-}
-
-} // namespace
-
 void readJson(const Json& json, std::string& value) {
     if (json.IsString()) value = viewOf(json);
 }
@@ -92,10 +77,7 @@ void readWholeNumber(const Json& json, int& value) {
     if (json.IsNumber() && std::abs(json.GetDouble()) <= std::numeric_limits<int>::max()) value = static_cast<int>(json.GetDouble());
 }
 
-void readJson(const Json& json, BValue& value) {
-    BJsonHelper::parseBValueFromJsonValue(json, value);
-    restoreConditions(json, value);
-}
+void readJson(const Json& json, BValue& value) { BJsonHelper::parseBValueFromJsonValue(json, value); }
 
 BValue valueFrom(const Json& json) {
     BValue value;
