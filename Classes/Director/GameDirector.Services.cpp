@@ -38,12 +38,12 @@ constexpr struct HOModeNames {
                {HOM_MEM_SILHOUETTES, "MEM_SILHOUETTES", "SILHOUETTES"},
                {HOM_MEM_PAIRS, "MEM_PAIRS", "PAIRS"}};
 
-// A scheme, "://" and something behind it, of a sane length and without blanks or control characters.
+// A scheme, "://" and something behind it, of a sane length and without control characters.
 bool isLink(std::string_view text) {
     constexpr size_t longest = 4096;
     const size_t scheme = text.find("://");
     if (scheme == 0 || scheme == std::string_view::npos || scheme + 3 == text.size() || text.size() > longest) return false;
-    return std::ranges::none_of(text, [](unsigned char letter) { return letter <= ' ' || letter == 127; });
+    return std::ranges::none_of(text, [](unsigned char letter) { return letter < ' ' || letter == 127; });
 }
 
 } // namespace

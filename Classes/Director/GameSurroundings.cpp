@@ -26,7 +26,7 @@ class AroundData : public DataSurroundings {
     bool isScreenWide() override { return GameDirector::getInstance().getAdaptiveScreenRatio(); }
     IConditionsChecker* storyLine() override { return &StoryLine::getInstance(); }
     bool isStoryPointReached(const std::string& point) override { return StoryLine::getInstance().isPointReached(point); }
-    std::string currentMemoryAct() override { return MemoriesManager::getInstance().getCurrentActID(); }
+    std::string currentMemoryAct() override { return MemoriesManager::getInstance().getCurrentMemorieActInfo().id; }
     void applyTempoParams(const BValue::Map& params) override { InventorySystem::getInstance().parseTempoParams(params); }
     bool loadAutoPlayDialogEnable(bool) override { return PlayerProfile::getInstance().loadAutoPlayDialogEnable(); }
     bool loadAutoPlayComicsEnable(bool) override { return PlayerProfile::getInstance().loadAutoPlayComicsEnable(); }

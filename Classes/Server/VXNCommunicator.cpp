@@ -253,6 +253,6 @@ std::string VXNCommunicator::getSupportUrl() {
     if (!manager_) return {};
     std::string url = manager_->GetSupportURL(supportGameId, {{"ENERGY", std::to_string(InventorySystem::getInstance().getEnergy())},
                                                               {"CHAPTER", GameDirector::getInstance().getPlayerChapterString()}});
-    std::erase(url, ' ');
+    std::erase(url, '+'); // blanks
     return url;
 }
