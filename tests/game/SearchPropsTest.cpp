@@ -129,6 +129,16 @@ TEST_F(SearchProps, whatCoversSomethingIsLeftToTheView) {
     EXPECT_TRUE(room().getCatcherEnabled("cr_bag_open"));
 }
 
+TEST_F(SearchProps, aSecondTapOnThePurseIsFreeAndDoesNotGetThroughToWhatIsInIt) {
+    ASSERT_TRUE(open("RADOZ_BAGGAGE_HO", "TPL_2"));
+    ASSERT_TRUE(play("find photo sunglasses\ntap cr_purse_closed"));
+    const int before = energy();
+    ASSERT_TRUE(play("tap cr_purse_closed"));
+    EXPECT_FALSE(room().getCU());
+    EXPECT_EQ(energy(), before);
+    EXPECT_TRUE(play("wait 1\ntap cr_cu_purse"));
+}
+
 TEST_F(SearchProps, anEmptyBoxHasNoKeyToLift) {
     ASSERT_TRUE(open("HO_CAVERN", "TPL_1"));
     EXPECT_FALSE(room().getCatcherEnabled("cr_key_dragger"));

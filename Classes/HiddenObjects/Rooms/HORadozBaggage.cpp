@@ -13,9 +13,10 @@ class HORadozBaggage : public HORoom {
                   .openSound = "BIG_ZIPPER", .holds = {"hair_dryer", "flip_flops"}, .atOnce = true, .interaction = "UNZIPINNERAREA"};
     const Lid makeupCase{.saved = {"RADOZ_SUITCASE_HO_CASE_OPENED"}, .skeletons = {"anim_case_a", "anim_case_b"}, .tracks = tracks,
                          .opener = "cr_case_closed", .price = Price::Interaction, .openSound = "MAKEUP_OPEN", .liesOver = "cu_case", .hint = "OPEN_MAKEUP_CASE",
-                         .interaction = "OPENMAKEUPBOX", .onMove = [this](bool) { tellRoom(makeupCase); }};
+                         .interaction = "OPENMAKEUPBOX", .onMove = [this](bool) { tellRoom(makeupCase); }, .show = [this] { cover(makeupCase); }};
     const Lid purse{.saved = {"PURSE_OPENED"}, .skeletons = {"anim_purse"}, .tracks = tracks, .opener = "cr_purse_closed", .price = Price::Interaction,
-                    .openSound = "ZIPPER_WALLET", .liesOver = "cu_purse", .hint = "OPEN_PURSE", .interaction = "OPENPURSE"};
+                    .openSound = "ZIPPER_WALLET", .liesOver = "cu_purse", .hint = "OPEN_PURSE", .interaction = "OPENPURSE",
+                    .show = [this] { cover(purse); }};
     const Lid pocket{.saved = {"POCKET_OPENED"}, .skeletons = {"anim_pocket"}, .tracks = tracks, .opener = "cr_pocket_closed", .price = Price::Interaction,
                      .openSound = "ZIPPER_LINE", .liesOver = "cu_pocket", .hint = "OPEN_POCKET_IN_BAGGAGE", .interaction = "OPENPOCKET"};
     const Lid bag{.saved = {"RADOZ_SUITCASE_HO_BAG_OPENED"}, .skeletons = {"anim_bag_a", "anim_bag_b"}, .tracks = tracks,
@@ -54,6 +55,11 @@ class HORadozBaggage : public HORoom {
         if (!teachesHints()) return;
         unlockMainGui();
         runTutorial("HO_HINT_SECONDARY");
+    }
+
+    // Else a second tap would get through to the close-up before the lid is open.
+    void cover(const Lid& lid) {
+        if (isMoving(&lid)) enable(lid.opener);
     }
 
     void showSidePocket() {
