@@ -31,14 +31,22 @@ class HOWineCellar : public HORoom {
     void onRoomOpened() override {
         arrange();
         add(leftDoor, rightDoor, crate, curtain, painting, brick, corner, cone);
-        add(Drag{.catcher = "cr_crowbar", .part = "crowbar", .carried = "crowbar", .shadows = {"crowbar_s"}, .opens = &crate, .remark = "cr_wooden_box",
-                 .to = {"DEST"}, .liftSound = "CROWBAR_UP", .backSound = "CROWBAR_BACK", .interaction = "OPENCRATE"},
-            Drag{.catcher = "cr_crowbar_stash", .part = "crowbar_3st", .carried = "crowbar_3st", .shadows = {"crowbar_3st_shadow"}, .opens = &brick,
-                 .remark = "cr_small_stash", .to = {"DEST"}, .liftSound = "CROWBAR_UP", .backSound = "CROWBAR_BACK", .dropSound = "CROWBAR_BRICK",
-                 .interaction = "HIDDENSTASH"});
+        add(crowbar({.catcher = "cr_crowbar", .part = "crowbar", .carried = "crowbar", .shadows = {"crowbar_s"}, .opens = &crate,
+                     .remark = "cr_wooden_box", .to = {"DEST"}, .interaction = "OPENCRATE"}),
+            crowbar({.catcher = "cr_crowbar_stash", .part = "crowbar_3st", .carried = "crowbar_3st", .shadows = {"crowbar_3st_shadow"}, .opens = &brick,
+                     .remark = "cr_small_stash", .to = {"DEST"}, .dropSound = "CROWBAR_BRICK", .interaction = "HIDDENSTASH"}));
         hide("crowbar_2st", "crowbar_4st");
         addPatch("silvaner_wine", "silvaner_wine/silvaner_wine_s");
         addRemarks({{"BB_8_HO_01", "OPENCRATE"}, {"BB_8_HO_02", "HIDDENSTASH"}});
+    }
+
+    // Iron rings on, so each of its sounds cuts off the other.
+    Drag crowbar(Drag drag) {
+        drag.liftSound = "CROWBAR_UP";
+        drag.backSound = "CROWBAR_BACK";
+        drag.onLift = [this] { stopSound("CROWBAR_BACK"); };
+        drag.onBack = [this] { stopSound("CROWBAR_UP"); };
+        return drag;
     }
 
     void arrange() {
