@@ -22,7 +22,7 @@ class HOSecurity : public HORoom {
                       .onMove = [this](bool) { reportCustomHOInteractionMetric("BEDSIDETABLE", 2); }};
     const Lid tabletCover{.saved = {"LAPTOP_OPENED"}, .skeletons = {"anim_tab"}, .opener = "cr_laptop_open", .price = Price::Interaction,
                           .openSound = "TABLET_COVER_OPEN", .interaction = "TABLETPC", .works = [this] { return templateNumber() == 3; },
-                          .show = [this] { update(tabletLock); }};
+                          .show = [this] { setTouchable(tabletLock.opener, tabletLock.works() && isShut(tabletLock), swipe); }};
     const Lid tabletLock{.saved = {"LAPTOP_UNLOCKED"}, .skeletons = {"anim_unlock"}, .tracks = {.open = ""}, .opener = "cr_laptop_unlock",
                          .openSwipe = swipe, .price = Price::Interaction, .openSound = "TABLET_UNLOCK", .holds = {"peace_symbol"},
                          .works = [this] { return templateNumber() == 3 && isOpen(tabletCover); },
@@ -74,7 +74,7 @@ class HOSecurity : public HORoom {
         playSound("WEIGHT_MOVE");
         act("weight_1", "move").then([this] {
             showWeight();
-            update(bedside);
+            setTouchable(bedside.opener, isShut(bedside), swipe);
         });
         reportCustomHOInteractionMetric("BEDSIDETABLE", 1);
     }

@@ -106,7 +106,7 @@ class HOUnderwater : public HORoom {
 
     void showCrab() {
         setTouchable("cr_crabs_shell", isOpen(crab));
-        if (!isMoving(&box)) update(box);
+        setTouchable(box.opener, box.works() && isShut(box));
     }
 
     void pokeCrab() {

@@ -17,7 +17,7 @@ class HOVeranda : public HORoom {
     const Lid globe{.saved = {"GLOBE_TURNED_WEST"}, .in = "cu_globe", .skeletons = {"anim_globe"}, .tracks = {.opening = "action_1", .closing = "action_2"},
                     .opener = "cr_swipezone", .closer = "cr_swipezone", .openSwipe = "GE_SWIPE_RIGHT", .closeSwipe = "GE_SWIPE_LEFT",
                     .openSound = "GLOBE_TURN", .closeSound = "GLOBE_TURN", .holds = {"africa", "ship"}, .interaction = "GLOBE",
-                    .show = [this] { setShown("earth_1", !globe.saved); }};
+                    .show = [this] { if (!isMoving(&globe)) setShown("earth_1", !globe.saved); }};
     const Prop<Drawer> drawer{.saved = {"DRAWER_STATE", Drawer::Shut}, .skeleton = "anim_drawer",
                               .rests = {{Drawer::Locked, "idle_0"}, {Drawer::Shut, "idle_1"}, {Drawer::Open, "idle_2"}}, .locks = true,
                               .show = [this] { showDrawer(); }};

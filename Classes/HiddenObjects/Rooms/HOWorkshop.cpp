@@ -112,7 +112,7 @@ class HOWorkshop : public HORoom {
     }
 
     void showPlasmaBall() {
-        if (!checkCUName("cu_orb")) return;
+        if (!checkCUName("cu_orb") || isMoving(&plasmaBall)) return;
         loop(cu("plasma_ball/anim_plasmaball"), isOpen(plasmaBall) ? "idle_1" : "idle_0");
         if (isOpen(plasmaBall) && isHOCanBeTaken("plasma_ball")) playSound("PLASMA_LOOP");
     }

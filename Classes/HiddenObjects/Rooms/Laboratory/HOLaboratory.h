@@ -77,7 +77,7 @@ class HOLaboratory : public HORoom {
                    .show = [this] { setTouchable("cr_liquid_close", isOpen(cell)); }};
     const Lid locker{.saved = numbered("DOOR_SPRAY_STATE", 2), .skeletons = {"anim_door_spray"}, .tracks = {"idle1", "action_1", "idle2", "action_2"},
                      .opener = "cr_door_spray_op", .closer = "cr_door_spray_cl", .works = [this] { return !isHOCanBeTaken("crutch"); },
-                     .show = [this] { update(fridge); }};
+                     .show = [this] { setTouchable("cr_spray_drag", fridge.works() && isShut(fridge)); }};
     const Lid fridge{.saved = numbered("ANALYSIS_DOOR", 2), .skeletons = {"anim_spray_door"}, .leadsTo = "cu_analysis",
                      .works = [this] { return isCUEnabled("cu_analysis") && isOpen(locker); },
                      .show = [this] { setTouchable("cr_right_door_bbt", isCUEnabled("cu_analysis") && !fridge.saved); }};
