@@ -66,7 +66,8 @@ class HOLaboratory : public HORoom {
 
     const Lid bananaBox{.saved = numbered("BANANA_STATE", 3), .skeletons = {"anim_banana_box"}, .holds = {"banana"}};
     const Lid gasBox{.saved = numbered("BOX_WITH_GAS_STATE", 2), .skeletons = {"anim_gas_box"}, .tracks = {.opening = "action_1"},
-                     .opener = "cr_box_with_balons", .show = [this] { setBalloon(balloon); }};
+                     .opener = "cr_box_with_balons", .works = [this] { return isTemplateHO("boiled_water"); },
+                     .show = [this] { setBalloon(balloon); }};
     const Prop<Burner> burner{.saved = {"GAS_FIRE_STATE"}, .skeleton = "anim_gas",
                               .rests = {{Burner::NoGas, "idle_0"}, {Burner::Cold, "idle_balon_on"}, {Burner::Burning, "idle_flame_on"}},
                               .show = [this] { showBurner(); }};
