@@ -89,7 +89,7 @@ class HOLaboratory : public HORoom {
     const std::array<Lid, 3> xRay{xRayPhoto("XRAY_PHOTO_1", 1), xRayPhoto("XRAY_PHOTO_2", 2), xRayPhoto("XRAY_PHOTO_3", 3)};
 
     const Lid container{.saved = numbered("SYRINGE_STATE", 3), .in = "cu_analysis", .skeletons = {"anim_cup"}, .tracks = {.opening = "action_1"},
-                        .openSound = "HAMMER_USED", .holds = {"syringe"}, .works = [this] { return isTemplateHO("syringe"); }, .show = [this] { showContainer(); }};
+                        .holds = {"syringe"}, .works = [this] { return isTemplateHO("syringe"); }, .show = [this] { showContainer(); }};
     const Lid cd{.saved = numbered("CD_STATE", 3), .in = "cu_laptop", .skeletons = {"anim_laptop"}, .tracks = {"idle_2", "action_2", "idle_3"},
                  .show = [this] { showCD(); }};
 
