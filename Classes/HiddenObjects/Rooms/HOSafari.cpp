@@ -24,29 +24,31 @@ class HOSafari : public HORoom {
     const Lid blinds{.saved = {"JALOUSIE_OPEN"}, .skeletons = {"anim_jalousie"}, .tracks = plain, .opener = "cr_jalousie", .price = Price::Interaction,
                      .holds = {"jaxs_phone", "penguin", "sunglasses", "dodo_bird"}, .atOnce = true};
     const Lid mask{.saved = {"MASK_ASSEMBLED"}, .skeletons = {"anim_mask"}, .tracks = plain, .holds = {"mask"},
-                   .works = [this] { return templateNumber() == 2; }};
+                   .works = [this] { return templateNumber() == 2; },
+                   .show = [this] { if (templateNumber() > 2 || isHOTaken("mask")) hide("anim_mask"); }};
     const Lid orb{.saved = {"BLUE_PUT_IN"}, .skeletons = {"anim_blue"}, .tracks = plain, .show = [this] { openGateIfUnlocked(); }};
     const Lid square{.saved = {"GREEN_PUT_IN"}, .skeletons = {"anim_square"}, .tracks = {.opening = "action_1", .openOnce = true},
                      .show = [this] { openGateIfUnlocked(); }};
     const Lid triangle{.saved = {"RED_PUT_IN"}, .skeletons = {"anim_triangle"}, .tracks = {.openOnce = true}};
     const Lid gate{.saved = {"DIORAMA_OPEN"}, .skeletons = {"anim_gate"}, .tracks = plain, .holds = {"bull"}, .atOnce = true, .show = [this] { showGate(); }};
-    const Lid zebra{.saved = {"BRUSH_USED"}, .in = "cu_diorama", .skeletons = {"anim_clipper/anim_diorama"}, .openSound = "BRUSH_BRUSHING",
-                    .holds = {"zebra"}, .works = [this] { return templateNumber() == 4 && isHORecorded("zebra"); }, .show = [this] { showZebra(); }};
+    const Lid zebra{.saved = {"BRUSH_USED"}, .in = "cu_diorama", .skeletons = {"anim_clipper/anim_diorama"}, .tracks = {.shut = ""}, .holds = {"zebra"},
+                    .works = [this] { return templateNumber() == 4 && isHORecorded("zebra"); }, .show = [this] { showZebra(); }};
+    const std::string brush = "anim_clipper/brush";
 
     Loupe loupeState_ = Loupe::Useless;
     LoupeData loupe_;
 
     void onRoomOpened() override {
         arrange();
-        add(blinds, mask, gate, triangle, orb, square, zebra);
-        add(Drag{.catcher = "cr_mask_drag", .part = "mask_left", .carried = "mask_drag", .opens = &mask, .remark = "cr_mask_bbt",
-                 .liftSound = "MASK_SIDE_UP", .backSound = "MASK_SIDE_BACK"},
-            shape("cr_blue_drag", "blue_balloon", "BLUE_ORB", orb, square), shape("cr_green_drag", "green_square", "GREEN_SQUARE", square, orb),
-            Drag{.in = "cu_diorama", .catcher = "cr_brush_drag", .part = "anim_clipper/brush", .carried = "brush_drag", .opens = &zebra,
-                 .remark = "cr_zebra_bbt", .liftSound = "BRUSH_UP", .backSound = "BRUSH_BACK"},
+        add(blinds, gate, triangle, orb, square, zebra);
+        add(shape("cr_blue_drag", "blue_balloon", "BLUE_ORB", orb, square), shape("cr_green_drag", "green_square", "GREEN_SQUARE", square, orb),
+            Drag{.in = "cu_diorama", .catcher = "cr_brush_drag", .carried = "brush_drag", .opens = &zebra, .remark = "cr_zebra_bbt",
+                 .liftSound = "BRUSH_UP", .backSound = "BRUSH_BACK", .onLift = [this] { hide(cu(brush)); }, .onBack = [this] { show(cu(brush)); }},
             Drag{.in = "cu_organizer", .catcher = "cr_magnifier_drag", .part = "magnifier", .liftSound = "MAGNIFIER_UP", .backSound = "MAGNIFIER_BACK",
                  .onDrop = [this] { switchMagnifierState(Loupe::OverAmber); }});
-        if (templateNumber() > 1) addPatch("mask", "anim_mask"); // else its broken half only hangs there
+        if (templateNumber() > 1) // else its broken half only hangs there
+            add(mask, Drag{.catcher = "cr_mask_drag", .part = "mask_left", .carried = "mask_drag", .opens = &mask, .remark = "cr_mask_bbt",
+                           .liftSound = "MASK_SIDE_UP", .backSound = "MASK_SIDE_BACK"});
         whenOpened("cu_organizer", [this] { updateCUOrganizer(); });
         setGatherable({"flower_2"}, false);
         showBook();
@@ -96,10 +98,13 @@ class HOSafari : public HORoom {
         act("ostrich_b_s1", "move");
     }
 
+    // Until somebody asks for its stripes, the view says how it looks, and whether the brush is there.
     void showZebra() {
-        setShown("zebra/zebra_p", zebra.saved);
+        if (zebra.saved) show("zebra/zebra_p");
         if (!checkCUName("cu_diorama")) return;
         hide(cu("zebra"));
+        if (zebra.saved || zebra.works()) setShown(cu(brush), !zebra.saved);
+        if (!zebra.saved && zebra.works()) loop(cu("anim_clipper/anim_diorama"), "idle_1");
         if (isHOTaken("zebra")) hide(cu("anim_clipper"));
     }
 
@@ -187,6 +192,7 @@ class HOSafari : public HORoom {
     }
 
     void onFound(Name object) override {
+        if (object == "mask") hide("anim_mask");
         if (object == "flower_2") putLoupeBack();
         if (object != "zebra") return;
         play(cu("anim_clipper/anim_diorama"), "idle_1");
