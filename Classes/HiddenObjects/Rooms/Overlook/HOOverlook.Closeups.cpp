@@ -36,7 +36,10 @@ void HOOverlook::addCloseups() {
     ragOff.initially = figurine.saved.initially = templateNumber() > 3;
     if (templateNumber() > 2) chest.saved.set(Chest::Open);
 
-    whenOpened(woodBox.in, [this] { isKeyInLock_ = false; });
+    whenOpened(woodBox.in, [this] {
+        isKeyInLock_ = false;
+        for (const Key& key : wrongKeys) show(cu(key.name));
+    });
     add(woodBox, chest, figurine);
     addKeys();
     add(Drag{.in = chest.in, .catcher = "cr_wood_knife_dragger", .part = "wood_knife", .opens = &figurine, .remark = "cr_wooden_figurine_bbt",
@@ -159,7 +162,7 @@ void HOOverlook::showShelf() {
     const int position = shelfPosition();
     for (int each = 0; each < shelfCount; ++each) {
         setShown("cu_pos_" + to_string(each), each == position);
-        setGatherable(onShelves[each], each == position && !isShelfMoving_);
+        if (!isShelfMoving_) setGatherable(onShelves[each], each == position);
     }
     if (!ragOff) setGatherable({"scissors"}, false);
     if (!littleBoxOpen) setGatherable({"gold_tooth"}, false);
@@ -179,6 +182,7 @@ void HOOverlook::showShelf() {
 void HOOverlook::turnShelf(int step) {
     const int from = shelfPosition(), to = (from + step + shelfCount) % shelfCount;
     shelf.set(to);
+    setGatherable(onShelves[from], false);
     moveShelf("rot_" + to_string(from + 1) + "_" + to_string(to + 1), turningTrack, "WOOD_ROLL");
 }
 
