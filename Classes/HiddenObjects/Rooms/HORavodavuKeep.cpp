@@ -45,7 +45,7 @@ class HORavodavuKeep : public HORoom {
         if (gun.saved || !isAbsent("gun_dart")) addDouble("gun_dart", "anim_dart_gun", {"dart_m21", "dart_s_m21"});
         addDouble("candy_cane", "anim_pinata", {"candy_cane", "candy_cane_shadow"});
         addPatch("envelope", "envelope_p");
-        show("cassette_box");
+        show("anim_dart_gun", "anim_lever", "anim_player", "anim_leavers", "anim_pinata", "cassette_box");
         loop("anim_lever", "idle_1");
         setShown("binder_paper_1", isToBeSeen("binder_clip"));
         setShown("binder_paper_2", !isToBeSeen("binder_clip"));

@@ -53,7 +53,7 @@ class HORazoresRoom : public HORoom {
         addDouble("rubens_photo", "anim_round_box", {"rubens_photo"});
         addDouble("smile", "anim_round_mirror", {"smile"});
         for (const char* object : {"shoes", "overcoat"}) addDouble(object, "anim_mirror", {object});
-        addSlots("smile", "anim_round_mirror_reflex", {"round_mirror_2_smile_reflex"});
+        if (!isAbsent("smile")) addSlots("smile", "anim_round_mirror_reflex", {"round_mirror_2_smile_reflex"});
         addSlots("pin", "anim_summer_hat", {"pin"});
         addSlots("perfume", "anim_mirror", {"perfume_refl"});
         addSlots("ballerina", "anim_mirror", {"ballerina_reflection"});
@@ -129,7 +129,7 @@ class HORazoresRoom : public HORoom {
     void showAidKit() {
         setShown("first_aid_kit_open", aidKit.saved);
         setSlotShown(cu("anim_kit"), "kit", !isHOTaken("band_aid"));
-        setShown(cu("band_aid"), isOpen(aidKit) && isToBeSeen("band_aid"));
+        setShown(cu("band_aid"), isOpen(aidKit) && !isHOTaken("band_aid"));
     }
 
     void showJewelryBox() {

@@ -64,8 +64,9 @@ class HOSecurity : public HORoom {
         const bool isInTheWay = templateNumber() == 2 && !weightMoved;
         setTouchable("cr_weight", isInTheWay, swipe);
         setTouchable("cr_bedside_bbt", isInTheWay);
-        setShown("weight_1", !weightMoved);
-        setShown("weight_2", weightMoved);
+        if (!weightMoved) return;
+        hide("weight_1");
+        show("weight_2");
     }
 
     void moveWeight() {
@@ -88,11 +89,12 @@ class HOSecurity : public HORoom {
 
     // Its parts are seen on the shelf from the room too.
     void showFigurine() {
-        const bool isThere = isToBeSeen("knight_x_1");
+        const bool isThere = isToBeSeen("knight_x_1"), isWhole = isOpen(figurine);
         setShown("knight_part_1", isThere);
-        setShown("knight_part_2", isThere && figurine.saved);
-        setShown("knight_part_3", isThere && !figurine.saved);
+        setShown("knight_part_2", isThere && isWhole);
+        if (!isThere || isWhole) hide("knight_part_3");
         if (!isThere) hide(cu("knight_x_1_part_1"), cu("knight_x_1_part_2"));
+        else if (isWhole) show(cu("knight_x_1_part_1"));
     }
 
     void showFlareGun() {

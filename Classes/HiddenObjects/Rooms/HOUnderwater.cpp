@@ -70,7 +70,6 @@ class HOUnderwater : public HORoom {
         }
         addDouble("fishing_reel", "anim_box", {"katushka"});
         addDouble("mermaid", "anim_flag", {"mermaid"});
-        addSlots("pearl", cu("anim_clipper/anim_shell_3"), {"Pearl", "pearl_s"});
         addRemarks({{"BB_10_HO_1", "FISHINGCASE"}});
 
         whenOpened("cu_technical_comp", [this] { for (const Spigot& each : spigots) setTouchable(cu(each.catcher), templateNumber() == 1); });
@@ -163,9 +162,12 @@ class HOUnderwater : public HORoom {
     void showPearl() {
         setGatherable({"pearl"}, isOpen(pearlOyster));
         setShown(cu("pearl"), isOpen(pearlOyster) && isHOCanBeTaken("pearl"));
-        if (isTrashHO("pearl"))
-            for (const char* slot : {"Pearl", "pearl_s"}) setSlotShown(cu("anim_clipper/anim_shell_3"), slot, false);
+        if (isOpen(pearlOyster) && !isHOCanBeTaken("pearl")) emptyOyster();
         if (pearlOyster.saved) stopHint(cu("anim_clipper/anim_shell_3"));
+    }
+
+    void emptyOyster() {
+        for (const char* slot : {"Pearl", "pearl_s"}) setSlotShown(cu("anim_clipper/anim_shell_3"), slot, false);
     }
 
     // --- The player
@@ -180,7 +182,10 @@ class HOUnderwater : public HORoom {
     bool isCUHullEnabled() const { return isAnyListed({"fishing_rod", "glasses", "hat_2", "shark", "paddle", "flippers", "pepper_spray"}); }
     void showHull() { setTouchable("cr_cu_hull", isCUHullEnabled()); }
     void onHiddenObjectSetRecorded(Name) override { showHull(); }
-    void onFound(Name) override { showHull(); }
+    void onFound(Name object) override {
+        showHull();
+        if (object == "pearl") emptyOyster();
+    }
 
     void onSwipe(Name catcher, Name) override {
         swiped_ = catcher;

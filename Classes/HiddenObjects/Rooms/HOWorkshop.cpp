@@ -71,9 +71,9 @@ class HOWorkshop : public HORoom {
             if (!works) act(light, "red");
         }
         if (works) act(cu("red_light"), "green");
+        else show(cu("light_off"));
 
         setTouchable(cu("cr_break_gravity"), works);
-        setShown(cu("light_off"), !works);
         setShown(cu("red_light"), works || isToBeSeen("red_light"));
         for (const char* node : {"flower_2", "flower_patch"}) setShown(cu(node), !works && isToBeSeen("flower_2"));
     }

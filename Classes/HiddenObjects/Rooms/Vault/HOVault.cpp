@@ -23,7 +23,8 @@ void HOVault::onRoomOpened() {
     addDouble("cuckoo", "anim_cuckoo", {"cuckoo_shadow"});
     addDouble("beads_bracelet", "anim_bracelet", {"beads_bracelet_shadow"});
     addDouble("blue_topaz", "anim_blue_topaz", {"blue_topaz"});
-    addDouble("pharaon_whip", "anim_pharaon", {"11", "22", "33", "whip2_shadow_ l", "whip2_shadow_ r", "pharaon_whip2_p4", "pharaon_whip2_shadow"});
+    if (skull.saved || !isAbsent("pharaon_whip"))
+        addDouble("pharaon_whip", "anim_pharaon", {"11", "22", "33", "whip2_shadow_ l", "whip2_shadow_ r", "pharaon_whip2_p4", "pharaon_whip2_shadow"});
     for (const char* node : {"evolutionary_ladder_st1", "anim_evolution1", "anim_evolution2"}) addDouble("evolutionary_ladder", node);
     // As decoys these two cast no shadow.
     if (isTrashHO("cuckoo")) setSlotShown("anim_cuckoo", "cuckoo_shadow", false);
