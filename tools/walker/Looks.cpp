@@ -55,7 +55,6 @@ const std::pair<std::string, const char*> meant[] = {
     {"OVERLOOK_CH15/anim_door_lighthouse_2", "the open door is another picture than the one that opens"},
     {"AQUA_ROOM_CH16/cr_consumer", "the close-up has one of the same name, and both are remembered as one"},
     {"AQUA_ROOM_CH16/cr_cu_brush_hair_mirror", "the text that it waits for is still being read"},
-    {"OVERLOOK_CH16 became OVERLOOK_STORM_DAY", "the chapter ends on the way there, and its own overlook is seen once more"},
     {"ABANDONED_HOUSE_CH17/box", "the moved box is another picture than the one that moves"},
     {"ABANDONED_HOUSE_CH17/box_2", "the moved box is another picture than the one that moves"},
     {"GARDEN_CH17/anim_door_r", "the open door is another picture than the one that opens"},

@@ -117,8 +117,8 @@ class CH16_Lighthouse : public LC_Lighthouse {
         if (dialog == "DLG_CH16_D09") play(zivuz, "action_7").thenLoop("idle_4");
     }
 
-    void onBeforeTeleportToScene(std::string& scene, std::string&) override {
-        if (scene == "OVERLOOK" && after("DLG_CH16_D10@END")) openChapter("CH17");
+    void onBeforeTeleportToScene(std::string& scene, std::string& mode) override {
+        if (scene == "OVERLOOK" && after("DLG_CH16_D10@END")) leaveForChapter("CH17", scene, mode);
     }
 };
 
