@@ -21,7 +21,8 @@ TEST_F(StormChaptersTest, theComputerTakesAPasswordThatWasStillFlyingAsTheGameSt
         ASSERT_TRUE(start());
         reach({"DLG_CH12_D01@END", "BB_12_01@END", "BB_12_28@END"});
         ASSERT_TRUE(open("SECURITY", "CH12"));
-        InventorySystem::getInstance().addItem("STICKER", {});
+        InventorySystem::getInstance().addReceivedItemID("STICKER");
+        ASSERT_TRUE(InventorySystem::getInstance().takeItemFromReceivedItems("STICKER", {}));
     });
     ASSERT_TRUE(start());
     EXPECT_TRUE(play("use STICKER on cr_sticker_consumer\nexpect STICKER@USED"));

@@ -16,7 +16,6 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
             placeHere("CHAR_ADMIRAL");
             enable("cr_cameras");
         }
-        if (holds("STICKER")) offerComputer(); // the game may have stopped while it was on its way to the bar
         if (after("HANDGUN@TAKEN")) lockScene("MG_CRACK_THE_SAFE"); // it may have landed in the next room
         if (between(Computer::safeOpened, "MG_CRACK_THE_SAFE@END")) {
             // The game may have stopped before the cover had moved, or the computer was closed.
@@ -109,7 +108,7 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
 
     void onIBItemAdded(Name item) override {
         LC_Security::onIBItemAdded(item);
-        if (item == "STICKER") offerComputer();
+        if (item == "STICKER") enable("cr_cu_open_razore", "cr_sticker_consumer");
         if (item != "HANDGUN") return;
         lockScene("MG_CRACK_THE_SAFE");
         admiralMoves("action_2");
@@ -129,8 +128,6 @@ class CH12_Security : public LC_Security, public CH12_CU_OpenRazoreListener {
     }
 
     // --- The desk and the computer
-
-    void offerComputer() { enable("cr_cu_open_razore", "cr_sticker_consumer"); }
 
     void openCUOpenRazore() { openCloseupFrom("cu_open_razore"); }
 
