@@ -5,12 +5,17 @@
 #include "Classes/Offers/SeasonOffersManager.h"
 #include "corvel/nodes/BSpineAnimation.h"
 
+// From the start: the mascot may come in while the window still waits for its turn.
+void SeasonOfferWnd::onSetupStartState() {
+    BaseWindow::onSetupStartState();
+    if (mascot()) mascot()->setBSpineAnimationListener(this);
+}
+
 void SeasonOfferWnd::onStartOpening(const BValue&) {
     SeasonOffersManager& seasons = SeasonOffersManager::getInstance();
     seasons.addListener(this);
     seasons.setSeasonWindowShown();
     onSeasonOfferTimeChanged(seasons.getOfferLeftTime());
-    if (mascot()) mascot()->setBSpineAnimationListener(this);
 }
 
 BSpineAnimation* SeasonOfferWnd::mascot() const { return NodeHelper::getChild<BSpineAnimation>("clip_anim|anim_ghost", findPart("window")); }

@@ -14,6 +14,7 @@ public:
     void addSeasonListener(SeasonWindowListener* listener) { seasonListeners_.add(listener); }
     void delSeasonListener(SeasonWindowListener* listener) { seasonListeners_.remove(listener); }
 
+    void onSetupStartState() override;
     void onStartOpening(const BValue& params) override;
     void onWidgetClickUp(engine::Widget* widget) override;
 

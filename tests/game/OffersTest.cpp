@@ -216,8 +216,11 @@ TEST_F(Offers, aSeasonThatWasAnnouncedBeforeItBeginsHasItsWindow) {
     const BValue::Map params = {{"season", BValue::Map{{"pu_id", "SOF_SUMMER_PACK"}}}};
     AdsManager::getInstance().setServerOfferEnabled({.id = SOI_SEASON, .enabled = true, .startTime = now + 3600, .endTime = end, .params = params}, true);
     SeasonOffersManager::getInstance().parseSeasonOffers(params, now - 10, end); // an hour later; the server's clock doesn't step with the frames
+    windows().addOpenWndAction("WND_SPECIAL_OFFER", BValue::Map{{"delay", 2.0f}});
     windows().openSeasonOfferWnd();
-    EXPECT_TRUE(shows("anim_ghost"));
+    ASSERT_TRUE(shows("anim_ghost"));
+    pass(1.2);
+    EXPECT_EQ(dynamic_cast<BSpineAnimation&>(*sight::find("anim_ghost")).getCurTrackName(), "idle") << "though it had to wait for another window";
 }
 
 TEST_F(Offers, threeVideosMakeOneHint) {
