@@ -205,10 +205,14 @@ bool AnimationState::tell(TrackEntry& entry, TrackEventKind kind, const Skeleton
     return tracks_[entry.track_].current.get() == &entry && !entry.jumped_;
 }
 
-void AnimationState::apply(Skeleton& skeleton) {
+void AnimationState::apply(Skeleton& skeleton, bool asPreview) {
     if (&skeleton.getData() != data_.get()) return;
-    // Nothing is left of what others have taken over from. What was cleared stays as it stood.
+    const bool anyPlays = std::any_of(tracks_.begin(), tracks_.end(), [](const Track& track) { return track.current != nullptr; });
+    if (!anyPlays) return;
+    // Nothing is left of a preview, nor of what others have taken over from. What was cleared stays as it stood.
+    if (beforePreview_) skeleton.pose = *std::exchange(beforePreview_, std::nullopt);
     for (const SkeletonAnimation* animation : std::exchange(replaced_, {})) animation->reset(data_->setup, skeleton.pose);
+    if (asPreview) beforePreview_ = skeleton.pose;
     // A fade mixes with what lies below, where nothing of the last frame may be left.
     for (const Track& track : tracks_) {
         if (!track.current || !track.current->fadingOut_) continue;

@@ -5,6 +5,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <optional>
 
 namespace engine {
 
@@ -104,7 +105,8 @@ public:
     TrackEntry* getCurrent(int track) const;
 
     void advance(float seconds);
-    void apply(Skeleton& skeleton);
+    // A preview shows what has just begun before time moves it on. What is gone by the next call leaves nothing then.
+    void apply(Skeleton& skeleton, bool asPreview = false);
 
 private:
     struct Track {
@@ -132,6 +134,7 @@ private:
     std::vector<std::unique_ptr<TrackEntry>> retired_; // kept until no call is under way
     std::vector<const SkeletonAnimation*> replaced_; // since the last frame
     SkeletonPose below_, above_;
+    std::optional<SkeletonPose> beforePreview_;
 };
 
 } // namespace engine

@@ -263,6 +263,18 @@ TEST_F(SkeletonNodeTest, whatBeginsShowsItsFirstPoseWithoutWaitingForTheNextFram
     }
 }
 
+TEST_F(SkeletonNodeTest, whatGivesWayBeforeItsFirstFrameLeavesNothing) {
+    const auto other = BSpineAnimation::createWithBinaryFile("skeletons/raven.skel", "skeletons/raven.atlas");
+    other->playTrack("caw");
+    for (const bool atOnce : {false, true}) {
+        raven->playTrack("swing");
+        atOnce ? raven->setAnimation(0, "caw", false) : raven->playTrack("caw");
+        EXPECT_EQ(raven->getSkeleton()->pose.numbers, other->getSkeleton()->pose.numbers);
+        raven->update(0);
+        EXPECT_EQ(raven->getSkeleton()->pose.numbers, other->getSkeleton()->pose.numbers);
+    }
+}
+
 TEST_F(SkeletonNodeTest, whatIsStoppedTellsNothingOfItsStart) {
     const auto cat = BSpineAnimation::createWithBinaryFile("skeletons/lantern-cat.skel", "skeletons/lantern-cat.atlas");
     cat->setBSpineAnimationListener(this);
