@@ -84,7 +84,9 @@ void AnimationState::clear(int track) {
     if (track < 0 || static_cast<size_t>(track) >= tracks_.size()) return;
     const Call call(*this);
     auto waiting = std::exchange(tracks_[track].waiting, {});
-    retire(std::exchange(tracks_[track].current, nullptr));
+    auto current = std::exchange(tracks_[track].current, nullptr);
+    if (current && current->moved_ && !current->fadingOut_) cleared_.push_back({&current->animation_, current->getTime()});
+    retire(std::move(current));
     for (auto& entry : waiting) retire(std::move(entry));
 }
 
@@ -140,6 +142,7 @@ bool AnimationState::play(const Track& track, TrackEntry& entry, double& left) {
     const double length = entry.animation_.duration;
     const auto& events = entry.animation_.events;
     entry.jumped_ = false;
+    entry.moved_ = true;
     if (!std::exchange(entry.started_, true) && !tell(entry, TrackEventKind::Start)) return false;
     while (true) {
         const double toEnd = length - entry.time_;
@@ -208,10 +211,11 @@ bool AnimationState::tell(TrackEntry& entry, TrackEventKind kind, const Skeleton
 void AnimationState::apply(Skeleton& skeleton, bool asPreview) {
     if (&skeleton.getData() != data_.get()) return;
     const bool anyPlays = std::any_of(tracks_.begin(), tracks_.end(), [](const Track& track) { return track.current != nullptr; });
-    if (!anyPlays) return;
-    // Nothing is left of a preview, nor of what others have taken over from. What was cleared stays as it stood.
+    if (!anyPlays && cleared_.empty()) return;
+    // Nothing is left of a preview, nor of what others have taken over from. What was cleared stays as it stood, also at its very end.
     if (beforePreview_) skeleton.pose = *std::exchange(beforePreview_, std::nullopt);
     for (const SkeletonAnimation* animation : std::exchange(replaced_, {})) animation->reset(data_->setup, skeleton.pose);
+    for (const auto& [animation, time] : std::exchange(cleared_, {})) animation->pose(time, data_->setup, data_->easings, skeleton.pose);
     if (asPreview) beforePreview_ = skeleton.pose;
     // A fade mixes with what lies below, where nothing of the last frame may be left.
     for (const Track& track : tracks_) {
@@ -221,6 +225,7 @@ void AnimationState::apply(Skeleton& skeleton, bool asPreview) {
     }
     for (const Track& track : tracks_) {
         if (!track.current) continue;
+        if (!asPreview) track.current->moved_ = false;
         if (track.current->fadingOut_) below_ = skeleton.pose;
         pose(*track.current, skeleton.pose);
     }

@@ -70,6 +70,7 @@ private:
     double time_ = 0;
     size_t nextEvent_ = 0;     // the first not yet told
     bool started_ = false, completed_ = false, jumped_ = false;
+    bool moved_ = false; // since the skeleton last took its pose
 
     std::unique_ptr<TrackEntry> fadingOut_; // what this one is fading in above
     float fadeTime_ = 0, fadeLength_ = 0;
@@ -133,6 +134,7 @@ private:
     int calls_ = 0;            // under way
     std::vector<std::unique_ptr<TrackEntry>> retired_; // kept until no call is under way
     std::vector<const SkeletonAnimation*> replaced_; // since the last frame
+    std::vector<std::pair<const SkeletonAnimation*, float>> cleared_; // before their last pose was seen, and when that was
     SkeletonPose below_, above_;
     std::optional<SkeletonPose> beforePreview_;
 };

@@ -242,6 +242,22 @@ TEST_F(AnimationStateTest, higherTracksWinAndClearingLeavesThePose) {
     EXPECT_EQ(angle("upper"), 0);
 }
 
+TEST_F(AnimationStateTest, whatFollowsACompletedOneFindsItAtItsEnd) {
+    listener->answer = [&](AnimationState& playing, TrackEventKind kind, TrackEntry& entry) {
+        if (kind != TrackEventKind::Complete || &entry.getAnimation() != animation("bow")) return;
+        playing.clearAll();
+        playing.add(0, animation("nod"), false);
+        playing.apply(skeleton, true);
+    };
+    state->add(0, animation("bow"), false);
+    state->apply(skeleton, true);
+    step(1); // its first frame is its last
+    EXPECT_EQ(angle("upper"), 90);
+    step(1);
+    EXPECT_EQ(angle("upper"), 90);
+    EXPECT_EQ(angle("lower"), 80);
+}
+
 TEST_F(AnimationStateTest, showsAWrittenTimeAtOnce) {
     TrackEntry* entry = state->set(0, animation("bow"), false);
     entry->setTime(0.5f);
