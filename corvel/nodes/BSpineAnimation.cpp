@@ -129,14 +129,14 @@ const engine::SkeletonAnimation* BSpineAnimation::findAnimation(const std::strin
 }
 
 // As the animations stand; events are left to the next frame.
-static void showPose(BSpineAnimation& node, bool asPreview = false) {
-    node.getSPState()->apply(*node.getSkeleton(), asPreview);
+static void showPose(BSpineAnimation& node) {
+    node.getSPState()->apply(*node.getSkeleton());
     node.getSkeleton()->updateWorldTransform();
 }
 
 // Time moves it on from the next frame only, but this one mustn't show the bare skeleton or what went before.
 static TrackEntry* showFirstPose(BSpineAnimation& node, int track, TrackEntry* entry) {
-    if (entry && node.getCurrent(track) == entry) showPose(node, true);
+    if (entry && node.getCurrent(track) == entry) showPose(node);
     return entry;
 }
 

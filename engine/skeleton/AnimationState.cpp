@@ -85,7 +85,11 @@ void AnimationState::clear(int track) {
     const Call call(*this);
     auto waiting = std::exchange(tracks_[track].waiting, {});
     auto current = std::exchange(tracks_[track].current, nullptr);
-    if (current && current->moved_ && !current->fadingOut_) cleared_.push_back({&current->animation_, current->getTime()});
+    if (current && current->started_) {
+        below_ = ground_;
+        pose(*current, ground_);
+        groundChanged_ = true;
+    }
     retire(std::move(current));
     for (auto& entry : waiting) retire(std::move(entry));
 }
@@ -142,7 +146,6 @@ bool AnimationState::play(const Track& track, TrackEntry& entry, double& left) {
     const double length = entry.animation_.duration;
     const auto& events = entry.animation_.events;
     entry.jumped_ = false;
-    entry.moved_ = true;
     if (!std::exchange(entry.started_, true) && !tell(entry, TrackEventKind::Start)) return false;
     while (true) {
         const double toEnd = length - entry.time_;
@@ -187,7 +190,7 @@ void AnimationState::takeOver(Track& track, std::unique_ptr<TrackEntry> next) {
 
 void AnimationState::replace(std::unique_ptr<TrackEntry> entry) {
     for (const TrackEntry* lower = entry.get(); lower; lower = lower->fadingOut_.get())
-        if (lower->started_) replaced_.push_back(&lower->animation_);
+        if (lower->started_) lower->animation_.reset(data_->setup, ground_);
     retire(std::move(entry));
 }
 
@@ -208,24 +211,13 @@ bool AnimationState::tell(TrackEntry& entry, TrackEventKind kind, const Skeleton
     return tracks_[entry.track_].current.get() == &entry && !entry.jumped_;
 }
 
-void AnimationState::apply(Skeleton& skeleton, bool asPreview) {
+void AnimationState::apply(Skeleton& skeleton) {
     if (&skeleton.getData() != data_.get()) return;
     const bool anyPlays = std::any_of(tracks_.begin(), tracks_.end(), [](const Track& track) { return track.current != nullptr; });
-    if (!anyPlays && cleared_.empty()) return;
-    // Nothing is left of a preview, nor of what others have taken over from. What was cleared stays as it stood, also at its very end.
-    if (beforePreview_) skeleton.pose = *std::exchange(beforePreview_, std::nullopt);
-    for (const SkeletonAnimation* animation : std::exchange(replaced_, {})) animation->reset(data_->setup, skeleton.pose);
-    for (const auto& [animation, time] : std::exchange(cleared_, {})) animation->pose(time, data_->setup, data_->easings, skeleton.pose);
-    if (asPreview) beforePreview_ = skeleton.pose;
-    // A fade mixes with what lies below, where nothing of the last frame may be left.
-    for (const Track& track : tracks_) {
-        if (!track.current || !track.current->fadingOut_) continue;
-        for (const TrackEntry* entry = track.current.get(); entry; entry = entry->fadingOut_.get())
-            entry->animation_.reset(data_->setup, skeleton.pose);
-    }
+    if (!std::exchange(groundChanged_, false) && !anyPlays) return; // what was stopped before it began is still seen
+    skeleton.pose = ground_;
     for (const Track& track : tracks_) {
         if (!track.current) continue;
-        if (!asPreview) track.current->moved_ = false;
         if (track.current->fadingOut_) below_ = skeleton.pose;
         pose(*track.current, skeleton.pose);
     }

@@ -5,7 +5,6 @@
 #include <deque>
 #include <map>
 #include <memory>
-#include <optional>
 
 namespace engine {
 
@@ -70,7 +69,6 @@ private:
     double time_ = 0;
     size_t nextEvent_ = 0;     // the first not yet told
     bool started_ = false, completed_ = false, jumped_ = false;
-    bool moved_ = false; // since the skeleton last took its pose
 
     std::unique_ptr<TrackEntry> fadingOut_; // what this one is fading in above
     float fadeTime_ = 0, fadeLength_ = 0;
@@ -82,7 +80,8 @@ class AnimationState : public RefCounted {
 public:
     static constexpr int mostTracks = 64;
 
-    AnimationState(RefPtr<const SkeletonData> data, RefPtr<MixTimes> mixTimes) : data_(std::move(data)), mixTimes_(std::move(mixTimes)) {}
+    AnimationState(RefPtr<const SkeletonData> data, RefPtr<MixTimes> mixTimes)
+        : data_(std::move(data)), mixTimes_(std::move(mixTimes)), ground_(data_->setup) {}
     static RefPtr<AnimationState> create(RefPtr<const SkeletonData> data, RefPtr<MixTimes> mixTimes) {
         return RefPtr<AnimationState>::adopt(new AnimationState(std::move(data), std::move(mixTimes)));
     }
@@ -106,8 +105,7 @@ public:
     TrackEntry* getCurrent(int track) const;
 
     void advance(float seconds);
-    // A preview shows what has just begun before time moves it on. What is gone by the next call leaves nothing then.
-    void apply(Skeleton& skeleton, bool asPreview = false);
+    void apply(Skeleton& skeleton);
 
 private:
     struct Track {
@@ -133,10 +131,9 @@ private:
     std::deque<Track> tracks_; // grows without moving
     int calls_ = 0;            // under way
     std::vector<std::unique_ptr<TrackEntry>> retired_; // kept until no call is under way
-    std::vector<const SkeletonAnimation*> replaced_; // since the last frame
-    std::vector<std::pair<const SkeletonAnimation*, float>> cleared_; // before their last pose was seen, and when that was
+    SkeletonPose ground_; // the setup pose with what cleared animations have left; the others play above it
+    bool groundChanged_ = false;
     SkeletonPose below_, above_;
-    std::optional<SkeletonPose> beforePreview_;
 };
 
 } // namespace engine

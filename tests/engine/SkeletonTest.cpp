@@ -247,10 +247,10 @@ TEST_F(AnimationStateTest, whatFollowsACompletedOneFindsItAtItsEnd) {
         if (kind != TrackEventKind::Complete || &entry.getAnimation() != animation("bow")) return;
         playing.clearAll();
         playing.add(0, animation("nod"), false);
-        playing.apply(skeleton, true);
+        playing.apply(skeleton);
     };
     state->add(0, animation("bow"), false);
-    state->apply(skeleton, true);
+    state->apply(skeleton);
     step(1); // its first frame is its last
     EXPECT_EQ(angle("upper"), 90);
     step(1);
