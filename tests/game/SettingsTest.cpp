@@ -309,6 +309,7 @@ TEST_F(Settings, pushesWaitByDayWhileThePlayerIsAway) {
         return engine::Value::List();
     };
     profile().setTakenBonusEnergyPeriod(2);
+    profile().savePlayerLastSessionStartTime(serverTime() - hour); // one that ends in its first second doesn't count
     game().application().onLosingFocus();
     pushes.setupNotificationsTimers(); // a second time adds none
     ASSERT_EQ(waiting().size(), 3u);
